@@ -43,6 +43,7 @@ void EditUIManager::Describe(engine::Fields& fields) {
   fields.Action("OnSaveClick", [this] { Board().SaveLevelMetaData(); });
 }
 
+// Shows this panel instead of the others.
 void EditUIManager::OnHaveScrollButtonClick(ScrollType type) {
   for (ScrollBase* panel : Host().GetAllInChildren<ScrollBase>(true))
     panel->Host().SetActive(panel->type == type);
@@ -60,9 +61,9 @@ void SoliderClick::Describe(engine::Fields& fields) {
 
 void BasicPropClick::OnStart() {
   for (auto* button : Host().GetAllInChildren<EventBasedSpriteButton>(true)) {
-    const std::string& name = button->Host().Name;
-    if (TiledEditorId id; engine::ReadField(engine::Value(name), id))
-      button->OnClick = engine::Action([id] { PlaceObject(id); });
+    TiledEditorId id;
+    const bool isObject = engine::ReadField(engine::Value(button->Host().Name), id);
+    if (isObject) button->OnClick = engine::Action([id] { PlaceObject(id); });
   }
   Host().Get<VerticalScrollController>()->SetContentSize(ObjectListHeight, true);
 }

@@ -72,17 +72,19 @@ CellMetaData CellWith(TiledEditorId id) {
 void LevelBuilderBeforeEdit::OnStart() {
   const int levelNo = OpenedAttempt->LevelNo;
   _currentLevelMetaData = LoadLevelRecord(levelNo);
-  if (_currentLevelMetaData) {
-    _drawingPath = FindDrawing(levelNo);
-    if (_drawingPath.empty())
-      _drawingPath = *DrawingsFolder / (_currentLevelMetaData->Name.value_or("") + ".txt");
-    _drawingText = engine::Files::Current().Read(_drawingPath);
-    RefreshCurrentLevelShow();
+  if (!_currentLevelMetaData) {
+    ReleaseLoadingScreen();
+    return TessarySceneManager::Load(Scenes::Map);
   }
+  _drawingPath = FindDrawing(levelNo);
+  if (_drawingPath.empty())
+    _drawingPath = *DrawingsFolder / (_currentLevelMetaData->Name.value_or("") + ".txt");
+  _drawingText = engine::Files::Current().Read(_drawingPath);
+  RefreshCurrentLevelShow();
   ReleaseLoadingScreen();
-  if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
 }
 
+// Builds the board again from the level's record.
 void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   CurrentClickedCell = nullptr;
   ReplaceContainers();
@@ -98,6 +100,7 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
 
 // --- Changes ---
 
+// Replaces the contents of the selected cell.
 void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
   if (!CurrentClickedCell) return;
   LevelMetaData& record = *_currentLevelMetaData;
@@ -115,6 +118,7 @@ bool LevelBuilderBeforeEdit::HasChosenCell() const {
   return bool(CurrentClickedCell);
 }
 
+// Creates a new group of these objects, and puts a random one of them into the selected cell.
 void LevelBuilderBeforeEdit::ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects) {
   if (!HasChosenCell()) return;
   std::vector<GroupMetaData>& groups = _currentLevelMetaData->GroupList;
@@ -139,16 +143,17 @@ std::filesystem::path LevelBuilderBeforeEdit::OutputFolder() {
 
 void LevelBuilderBeforeEdit::SaveLevelMetaData() {
   engine::Files& files = engine::Files::Current();
+  const LevelMetaData& record = *_currentLevelMetaData;
   if (files.Read(_drawingPath) != _drawingText) return ShowMessage("The drawing has changed. Open it again!");
-  const std::string drawing =
-      LeadingComments(_drawingText.value_or("")) + WriteLevelDrawing(*_currentLevelMetaData);
+  const std::string drawing = LeadingComments(_drawingText.value_or("")) + WriteLevelDrawing(record);
   if (!files.Write(_drawingPath, drawing)) return ShowMessage("Failed");
   _drawingText = drawing;
-  const std::filesystem::path level = OutputFolder() / LevelFileName(OpenedAttempt->LevelNo);
-  const bool saved =
-      files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
-      files.Write(std::filesystem::path(level).replace_extension(".json"), LevelJson(*_currentLevelMetaData));
-  ShowMessage(saved ? "Success" : "Failed");
+
+  const std::filesystem::path binaryPath = OutputFolder() / LevelFileName(OpenedAttempt->LevelNo);
+  const std::filesystem::path jsonPath = std::filesystem::path(binaryPath).replace_extension(".json");
+  const bool isSaved =
+      files.Write(binaryPath, wire::WriteWithLength(record)) && files.Write(jsonPath, LevelJson(record));
+  ShowMessage(isSaved ? "Success" : "Failed");
 }
 
 }  // namespace game

@@ -58,11 +58,11 @@ void LevelLoaderController::OnStart() {
   DrawingsFolder = folder.empty() ? LevelBuilderBeforeEdit::OutputFolder() : std::filesystem::path(folder);
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
-  // Select the last played level when testers return from it.
-  const Attempt& played = *LevelBuilder::OpenedAttempt;
-  if (played.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(played.FakeLevelNo));
-  SelectOfflineLevel(played.LevelNo);
-  StartTools();
+  // When testers return from a level, restore what they had selected.
+  const Attempt& lastAttempt = *LevelBuilder::OpenedAttempt;
+  if (lastAttempt.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(lastAttempt.FakeLevelNo));
+  SelectOfflineLevel(lastAttempt.LevelNo);
+  FillToolLabels();
 }
 
 // Clears the input field when it is opened, so that a new number can be typed immediately. When the field is
@@ -88,28 +88,30 @@ void LevelLoaderController::UpdateLevelButtons() {
 
 void LevelLoaderController::ReadDescriptions() {
   const engine::Files& files = engine::Files::Current();
-  const auto folder = files.DataFolder() / OnlineLevelsFolder;
   _descriptionList.clear();
-  _levelOffset = 0;
-  const auto text = files.Read(folder / "desc.json");
-  if (!text) return;
-  const std::vector<std::string> names = files.List(folder);
+  const auto json = files.Read(files.DataFolder() / OnlineLevelsFolder / "desc.json");
+  if (json) AddDescriptions(*json);
+  std::ranges::stable_sort(_descriptionList, {}, &Description::Text);
+  // Marketing and community levels come first. They are followed by the counterparts of the offline levels.
+  _levelOffset = int(std::ranges::count_if(_descriptionList, [](const Description& description) {
+    return description.Has("Marketing") || description.Has("Community");
+  }));
+}
+
+// Adds the descriptions of all levels whose files exist.
+void LevelLoaderController::AddDescriptions(const std::string& json) {
+  const engine::Files& files = engine::Files::Current();
+  const std::vector<std::string> fileNames = files.List(files.DataFolder() / OnlineLevelsFolder);
   try {
-    const engine::Value document = engine::Value::Parse(*text);
+    const engine::Value document = engine::Value::Parse(json);
     for (const engine::Value& item : document["list"].Items()) {
-      const std::string& file = item["fileName"].AsString();
-      if (std::binary_search(names.begin(), names.end(), file))
-        _descriptionList.push_back({file, item["description"].AsString()});
+      const std::string& fileName = item["fileName"].AsString();
+      if (std::ranges::binary_search(fileNames, fileName))
+        _descriptionList.push_back({fileName, item["description"].AsString()});
     }
   } catch (const engine::ValueError& error) {
     LogManager::Warning(LogTags::LevelLoader, "Cannot read the level descriptions: {0}", error.what());
   }
-  std::stable_sort(_descriptionList.begin(), _descriptionList.end(),
-                   [](const Description& a, const Description& b) { return a.Text < b.Text; });
-  _levelOffset =
-      int(std::count_if(_descriptionList.begin(), _descriptionList.end(), [](const Description& description) {
-        return description.Has("Marketing") || description.Has("Community");
-      }));
 }
 
 void LevelLoaderController::EnableDownloadedLevels(bool enabled) {
@@ -134,6 +136,7 @@ void LevelLoaderController::UpdateLevelInfo() {
   LevelDescriptionText->SetText(_descriptionList[size_t(_currentLevelNo - 1)].Text);
 }
 
+// Selects the level at the position of the slider, and its counterpart among the offline levels.
 void LevelLoaderController::OnLevelChange() {
   _currentLevelNo = 1 + int(std::lround(LevelSlider->Value() * float(_descriptionList.size() - 1)));
   UpdateLevelInfo();

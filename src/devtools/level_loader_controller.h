@@ -99,6 +99,7 @@ class LevelLoaderController : public engine::Component {
 
   void UpdateLevelButtons();
   void ReadDescriptions();
+  void AddDescriptions(const std::string& json);
   void UpdateLevelInfo();
   void SelectDownloadedLevel(int levelNo);
   void SelectOfflineLevel(int levelNo);
@@ -116,7 +117,7 @@ class LevelLoaderController : public engine::Component {
   // --- Balances, lives and settings (level_loader_tools.cpp) ---
 
   void DescribeTools(engine::Fields& fields);
-  void StartTools();
+  void FillToolLabels();
   engine::Routine UpdateLives();
   void UpdateLifeDisplay();
   void UpdateResourceCounts();

@@ -46,9 +46,12 @@ void DownloadFile(engine::HttpRequest request, std::function<std::string(const s
   engine::Http::Current().Send(std::move(request));
 }
 
-// Replaces a folder with the contents of an archive. If the archive is invalid, the folder stays as it was.
-std::string Unpack(const std::string& body, const char* archive, std::string_view folder,
-                   std::string_view part = {}) {
+constexpr const char* InvalidArchive = "The archive cannot be used";
+
+// Replaces a folder with the contents of an archive. If the archive is invalid, returns false, and the folder
+// stays as it was.
+bool Unpack(const std::string& body, const char* archive, std::string_view folder,
+            std::string_view part = {}) {
   engine::Files& files = engine::Files::Current();
   const auto file = files.DataFolder() / archive;
   const bool done =
@@ -56,7 +59,7 @@ std::string Unpack(const std::string& body, const char* archive, std::string_vie
   files.Remove(file);
   LogManager::Debug(LogTags::LevelLoader, "Unzipping resulted with {0}: From {1} to {2}", done, archive,
                     folder);
-  return done ? "" : "The archive cannot be used";
+  return done;
 }
 
 }  // namespace
@@ -65,7 +68,9 @@ void LevelLoaderController::DownloadNewLevels() {
   if (!PrepareDownload("Downloading...")) return;
   DownloadFile(
       {.Url = BackendCaller::EndPoint("online")},
-      [](const std::string& body) { return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder); },
+      [](const std::string& body) {
+        return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder) ? "" : InvalidArchive;
+      },
       MakeDownloadCallback());
 }
 
@@ -74,9 +79,9 @@ void LevelLoaderController::DownloadAudioFiles() {
   DownloadFile(
       {.Url = BackendCaller::EndPoint("online/getAudioZip")},
       [](const std::string& body) {
-        std::string failure = Unpack(body, "audio.zip", "temp_audio", "temp_audio");
-        if (failure.empty()) AudioManager::ProcessDownloadedAudioFiles();
-        return failure;
+        if (!Unpack(body, "audio.zip", "temp_audio", "temp_audio")) return InvalidArchive;
+        AudioManager::ProcessDownloadedAudioFiles();
+        return "";
       },
       MakeDownloadCallback());
 }

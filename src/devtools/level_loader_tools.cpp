@@ -31,10 +31,20 @@ namespace {
 
 // Score and stars for levels that are marked as won without having been played.
 constexpr int DefaultScore = 714, DefaultStars = 2;
-constexpr int DefaultWonLevels = 50;
+constexpr int DefaultNextLevel = 50;
 
 void Add(InventoryItemType type, int amount) {
   InventoryHelper::Instance()->AddItemAmount(type, amount, true);
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (size_t end = text.find(separator); end != text.npos; end = text.find(separator)) {
+    parts.push_back(text.substr(0, end));
+    text.remove_prefix(end + 1);
+  }
+  parts.push_back(text);
+  return parts;
 }
 
 }  // namespace
@@ -66,7 +76,7 @@ void LevelLoaderController::DescribeTools(engine::Fields& fields) {
   fields.Action("ClearCloud", [this] { ClearCloud(); });
 }
 
-void LevelLoaderController::StartTools() {
+void LevelLoaderController::FillToolLabels() {
   StartRoutine(UpdateLives());
   UpdateResourceCounts();
   UpdateTutorialsText();
@@ -103,9 +113,10 @@ void LevelLoaderController::AddStarsButtonClick() {
 
 void LevelLoaderController::UpdateResourceCounts() {
   const auto show = [this](InventoryItemType type) {
-    if (const engine::Node* shown = Balance->Find(Name(type)))
-      shown->Find("Amount")->Get<engine::Label>()->SetText(
-          std::to_string(InventoryHelper::Instance()->GetItemAmount(type)));
+    const engine::Node* entry = Balance->Find(Name(type));
+    if (!entry) return;
+    const int amount = InventoryHelper::Instance()->GetItemAmount(type);
+    entry->Find("Amount")->Get<engine::Label>()->SetText(std::to_string(amount));
   };
   show(InventoryItemType::Coins);
   show(InventoryItemType::Stars);
@@ -163,12 +174,14 @@ void LevelLoaderController::UpdateTutorialsText() {
   TutorialsText->SetText(TutorialManager::ForceShowTutorials ? "Tutorials:\nOn" : "Tutorials:\nOff");
 }
 
+// Switches to the next language, and from the last one to the first.
 void LevelLoaderController::ChangeLanguage() {
   const std::vector<std::string>& all = engine::Languages();
-  const auto found = std::ranges::find(all, UserSettings::Instance()->GetLanguage());
-  const std::string& next = found >= all.end() - 1 ? all.front() : found[1];
-  UserSettings::Instance()->SetLanguage(next);
-  engine::SetLanguage(next);
+  auto next = std::ranges::find(all, UserSettings::Instance()->GetLanguage());
+  if (next != all.end()) ++next;
+  if (next == all.end()) next = all.begin();
+  UserSettings::Instance()->SetLanguage(*next);
+  engine::SetLanguage(*next);
   UpdateLanguageText();
 }
 
@@ -181,14 +194,15 @@ void LevelLoaderController::SetTapToSkipCount(std::string_view count) {
   UpdateContentText();
 }
 
+// Marks all levels below the entered number as won, and opens the map.
 void LevelLoaderController::WonUntil() {
   if (std::exchange(_clicked, true)) return;
-  const int entered = engine::ToNumber<int>(WonUntilText->Text()).value_or(0);
-  const int next = std::min(entered > 0 ? entered : DefaultWonLevels, _levelsInPack);
-  Transaction together(*DatabaseManager::Instance());
-  for (int levelNo = 1; levelNo < next; ++levelNo)
+  const int enteredNo = engine::ToNumber<int>(WonUntilText->Text()).value_or(0);
+  const int nextLevelNo = std::min(enteredNo > 0 ? enteredNo : DefaultNextLevel, _levelsInPack);
+  Transaction transaction(*DatabaseManager::Instance());
+  for (int levelNo = 1; levelNo < nextLevelNo; ++levelNo)
     LevelHelper::Instance()->SaveOrUpdateLevel(levelNo, DefaultScore, DefaultStars);
-  together.Commit();
+  transaction.Commit();
   TessarySceneManager::Load(Scenes::Map);
 }
 
@@ -211,15 +225,11 @@ void LevelLoaderController::ReadCloud() {
 
 // Shows only the ids from the player's cloud record, because the record also contains tokens.
 void LevelLoaderController::OnCloudDataReceived(std::string_view data) {
-  std::vector<std::string_view> parts;
-  for (size_t from = 0; from <= data.size();) {
-    const size_t colon = std::min(data.find(':', from), data.size());
-    parts.push_back(data.substr(from, colon - from));
-    from = colon + 1;
-  }
-  _cloudData = parts.size() < 4 ? ""
-                                : engine::Format("G:{0} FB:{1} (Active:{2})", parts[1], parts[3],
-                                                 parts[0] == "fb" ? "fb" : "guest");
+  const std::vector<std::string_view> parts = Split(data, ':');
+  _cloudData.clear();
+  if (parts.size() >= 4)
+    _cloudData =
+        engine::Format("G:{0} FB:{1} (Active:{2})", parts[1], parts[3], parts[0] == "fb" ? "fb" : "guest");
   UpdateContentText();
 }
 

@@ -50,6 +50,7 @@ void RandomGroupManager::ChooseCurrentOperation(const engine::Node& operation) {
 
 void RandomGroupManager::OnAddClick() { ChooseCurrentOperation(*addGroupContent); }
 
+// Shows the groups that the level already has.
 void RandomGroupManager::OnHavedClick() {
   ChooseCurrentOperation(*chooseGroupList);
   const std::vector<GroupMetaData>& groups = Board().GetCurrentLevelGroupList();
@@ -71,6 +72,7 @@ void RandomGroupManager::ToggleObject(TiledEditorId id) {
   if (!_newGroup.erase(id)) _newGroup.insert(id);
 }
 
+// Creates a group of the chosen objects, and closes the panel.
 void RandomGroupManager::OnEnterClick() {
   std::vector<TiledObjectMetaData> objects;
   for (const TiledEditorId id : _newGroup) objects.push_back({.Id = Index(id)});
@@ -104,14 +106,16 @@ void GroupShow::Describe(engine::Fields& fields) {
 
 int GroupShow::Show(const GroupMetaData& group) {
   _group = group;
-  for (const auto& old : std::exchange(_items, {})) old->Destroy();
+  for (const auto& old : _items) old->Destroy();
+  _items.clear();
   int slot = 0;
   for (const TiledObjectMetaData& object : group.Items) {
-    engine::Node& shown = item->Instantiate(&Host(), {float(slot++), 0, 0});
-    _items.emplace_back(shown);
-    shown.Find("Picture")->Get<engine::Sprite>()->Picture = PictureOf(TiledEditorId(object.Id));
+    engine::Node& node = item->Instantiate(&Host(), {float(slot), 0, 0});
+    _items.emplace_back(node);
+    node.Find("Picture")->Get<engine::Sprite>()->Picture = PictureOf(TiledEditorId(object.Id));
+    ++slot;
   }
-  Choose->SetPosition(engine::Vec2(float(slot), 0));
+  Choose->SetPosition(engine::Vec2(float(slot), 0));  // this button takes the last slot
   return slot + 1;
 }
 

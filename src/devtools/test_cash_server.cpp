@@ -27,12 +27,15 @@ void StoreAccount(const UserEntity* user) {
 
 void TestCashServer::Describe(engine::Fields& fields) {
   using Server = CashServerService;
+  constexpr int rewardAtStart = 10035, claimedReward = 10000;  // ids
+  constexpr int videosLeft = 20;
   fields.Action("Register", [] { Server::Register(false, StoreAccount); });
   fields.Action("Login", [] { Server::Login(Token(), {}); });
-  fields.Action("Gonext", [] { Server::Gonext(Token(), 10035, LogResponse<StrengthEntity>); });
+  fields.Action("Gonext", [] { Server::Gonext(Token(), rewardAtStart, LogResponse<StrengthEntity>); });
   fields.Action("QueryStrength", [] { Server::QueryStrength(Token(), LogResponse<StrengthEntity>); });
-  fields.Action("AddStrengthByAd", [] { Server::StrengthAdv(Token(), 20, LogResponse<StrengthEntity>); });
-  fields.Action("Reward", [] { Server::Reward(Token(), 10000, 1, LogResponse<RewardEntity>); });
+  fields.Action("AddStrengthByAd",
+                [] { Server::StrengthAdv(Token(), videosLeft, LogResponse<StrengthEntity>); });
+  fields.Action("Reward", [] { Server::Reward(Token(), claimedReward, 1, LogResponse<RewardEntity>); });
   fields.Action("Withdraw", [] { Server::Withdraw(Token(), "0", 0, LogResponse<WithdrawEntity>); });
   fields.Action("QueryAdInterCount", [] { Server::QueryAdInterCount(Token()); });
 }

@@ -36,21 +36,29 @@ void ValueSlider::OnFrame() {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (touch.Phase == engine::TouchPhase::None || !camera) return;
-  const engine::Vec2 world = camera->ToWorld(touch.Position);
-  if (touch.Phase == engine::TouchPhase::Began) {
-    const engine::BoxCollider* box = Host().Get<engine::BoxCollider>();
-    _isTouched = Enabled && box && box->Contains(world);
-    _isDragging = false;
-    _touchStartX = touch.Position.x;
-  } else if (touch.Phase == engine::TouchPhase::Moved && _isTouched) {
-    const float fingerX = Host().ToLocal(engine::Vec3(world, 0)).x;
-    if (_isDragging) return Drag(fingerX);
-    _isDragging = std::abs(touch.Position.x - _touchStartX) > DragThreshold;
-    _lastFingerX = fingerX;
-    if (auto* buttons = SpriteButtonListener::Instance(); buttons && _isDragging) buttons->InvalidateTouch();
-  } else if (touch.Phase != engine::TouchPhase::Held) {
+  const engine::Vec2 worldPosition = camera->ToWorld(touch.Position);
+  if (touch.Phase == engine::TouchPhase::Began)
+    BeginTouch(touch, worldPosition);
+  else if (touch.Phase == engine::TouchPhase::Moved && _isTouched)
+    MoveTouch(touch, worldPosition);
+  else if (touch.Phase != engine::TouchPhase::Held)
     _isTouched = _isDragging = false;
-  }
+}
+
+void ValueSlider::BeginTouch(const engine::Touch& touch, engine::Vec2 worldPosition) {
+  const engine::BoxCollider* box = Host().Get<engine::BoxCollider>();
+  _isTouched = Enabled && box && box->Contains(worldPosition);
+  _isDragging = false;
+  _touchStartX = touch.Position.x;
+}
+
+void ValueSlider::MoveTouch(const engine::Touch& touch, engine::Vec2 worldPosition) {
+  const float fingerX = Host().ToLocal(engine::Vec3(worldPosition, 0)).x;
+  if (_isDragging) return Drag(fingerX);
+  _isDragging = std::abs(touch.Position.x - _touchStartX) > DragThreshold;
+  _lastFingerX = fingerX;
+  // A drag isn't a click on the button under the finger.
+  if (auto* buttons = SpriteButtonListener::Instance(); buttons && _isDragging) buttons->InvalidateTouch();
 }
 
 // Moves the knob with the finger. If the finger leaves the bar, the knob waits at the end until the finger

@@ -5,6 +5,10 @@
 #include "engine/fields.h"
 #include "engine/node.h"
 
+namespace engine {
+struct Touch;
+}
+
 namespace game {
 
 // A slider: a knob that can be dragged along a bar. The component is attached to the bar, and a drag has to
@@ -24,6 +28,8 @@ class ValueSlider : public engine::Component {
   engine::Action OnChange;           // called when the knob is dragged
 
  private:
+  void BeginTouch(const engine::Touch& touch, engine::Vec2 worldPosition);
+  void MoveTouch(const engine::Touch& touch, engine::Vec2 worldPosition);
   void Drag(float fingerX);
 
   bool _isTouched = false, _isDragging = false;
