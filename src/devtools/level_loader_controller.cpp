@@ -138,6 +138,7 @@ void LevelLoaderController::UpdateLevelInfo() {
 
 // Selects the level at the position of the slider, and its counterpart among the offline levels.
 void LevelLoaderController::OnLevelChange() {
+  if (_descriptionList.empty()) return;
   _currentLevelNo = 1 + int(std::lround(LevelSlider->Value() * float(_descriptionList.size() - 1)));
   UpdateLevelInfo();
   const int levelNo = _currentLevelNo - _levelOffset;

@@ -7,6 +7,7 @@
 #include "board/tessary_grid.h"
 #include "devtools/level_builder_before_edit.h"
 #include "devtools/level_loader_controller.h"
+#include "devtools/value_slider.h"
 #include "engine/archive.h"
 #include "engine/http.h"
 #include "engine/template.h"
@@ -86,6 +87,10 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "No Downloaded Levels!");
   Tap("Page/Downloaded/Play");
   EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::None);
+  // The slider may still be dragged when a download has left no levels.
+  Tap("Page/Level/On1");
+  At("Page/Downloaded/Slider").Get<ValueSlider>()->OnChange();
+  EXPECT_EQ(At("Page/Level/Number").Get<InputField>()->Text(), "2");
 
   const std::string level = wire::WriteWithLength(*LoadLevelRecord(3));
   const std::string levels =
