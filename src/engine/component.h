@@ -31,8 +31,7 @@ class Component : public Object {
   bool IsLive() const { return _live; }
 
   // Declares the fields and actions that templates can use, usually under the same names as in the code.
-  // Overrides must call Describe of the base class first, and declare the same fields in the same order each
-  // time.
+  // Overrides must call Describe of the base class first.
   virtual void Describe(Fields& fields) {}
 
   // Called once, when the node is active for the first time. All fields from the template are set by then.

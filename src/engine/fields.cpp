@@ -56,14 +56,8 @@ bool ReadField(const Value& value, const Template*& field) {
   return field != nullptr;
 }
 
-// Returns the value for the next field, or null. The first copy of a template looks values up by name and
-// caches them for later copies.
-const Value* Fields::NextValue(std::string_view name) {
-  if (!_values) return nullptr;
-  if (_fieldCache && _fieldCache->Complete)
-    return _callIndex < _fieldCache->Found.size() ? _fieldCache->Found[_callIndex++] : nullptr;
-  const Value* found = _values->Find(name);
-  if (_fieldCache) _fieldCache->Found.push_back(found);
+const Value* Fields::FindValue(std::string_view name) {
+  const Value* found = _values ? _values->Find(name) : nullptr;
   if (found) _knownValues.push_back(found);
   return found;
 }

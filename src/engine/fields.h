@@ -68,7 +68,7 @@ class Fields {
   // ("Class.Name").
   template <class T>
   void operator()(std::string_view name, T& field) {
-    if (const Value* value = NextValue(name)) Read(*value, field, name);
+    if (const Value* value = FindValue(name)) Read(*value, field, name);
   }
   // Declares an action that template files can refer to as "Class.Name".
   template <class F>
@@ -81,19 +81,12 @@ class Fields {
   friend struct TemplateReader;
   friend engine::Action FindAction(const Node&, std::string_view);
 
-  // Values that were found for the first copy of a template, in the order of the component's fields. Later
-  // copies reuse them.
-  struct FieldCache {
-    std::vector<const Value*> Found;
-    bool Complete = false;
-  };
-
-  Fields(Component& component, const Value& values, FieldCache* fieldCache, std::vector<std::string>* errors)
-      : _component(&component), _values(&values), _fieldCache(fieldCache), _errors(errors) {}
+  Fields(Component& component, const Value& values, std::vector<std::string>& errors)
+      : _component(&component), _values(&values), _errors(&errors) {}
   Fields(Component& component, std::string_view wantedAction)
       : _component(&component), _wantedAction(wantedAction) {}
 
-  const Value* NextValue(std::string_view name);
+  const Value* FindValue(std::string_view name);
   bool IsWantedAction(std::string_view name);
   void AddError(std::string_view name, std::string message);
   Node* FindNode(const Value& value, std::string_view name);
@@ -101,7 +94,7 @@ class Fields {
   template <class T>
   void Read(const Value& value, T& field, std::string_view name) {
     if constexpr (requires { field.Describe(*this); }) {
-      Fields inner(*_component, value, nullptr, _errors);
+      Fields inner(*_component, value, *_errors);
       field.Describe(inner);
       inner.ReportUnknownFields(name);
     } else if (!ReadField(value, field)) {
@@ -146,10 +139,8 @@ class Fields {
 
   Component* _component;
   const Value* _values = nullptr;
-  FieldCache* _fieldCache = nullptr;
   std::vector<std::string>* _errors = nullptr;
   std::vector<const Value*> _knownValues;
-  size_t _callIndex = 0;
   std::string_view _wantedAction;
   std::function<void()> _foundAction;
 };

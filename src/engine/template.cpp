@@ -17,7 +17,6 @@ struct Template::Part {
   struct ComponentData {
     const ComponentClass* Class;
     Value Values;
-    mutable Fields::FieldCache FieldCache;
   };
   std::string Name, Tag;
   Vec3 At{0, 0, 0}, Turn{0, 0, 0}, Scale{1, 1, 1};
@@ -153,7 +152,7 @@ struct TemplateReader {
                            const std::string& path) {
     const ComponentClass* found = ComponentClass::Find(kind);
     if (!found) throw ValueError(path + ": unknown component \"" + kind + "\"");
-    part.Components.push_back({found, values, {}});
+    part.Components.push_back({found, values});
     return values.IsObject();
   }
 
@@ -188,16 +187,11 @@ struct TemplateReader {
     return node;
   }
 
-  void FillFields(std::vector<std::string>* errors) {
+  void FillFields(std::vector<std::string>& errors) {
     for (const PendingComponent& pending : PendingComponents) {
-      Fields::FieldCache& fieldCache = pending.Data->FieldCache;
-      const bool first = !fieldCache.Complete;
-      if (errors && !first) fieldCache = {};
-      Fields fields(*pending.Target, pending.Data->Values, &fieldCache, errors);
+      Fields fields(*pending.Target, pending.Data->Values, errors);
       pending.Target->Describe(fields);
-      if (fieldCache.Complete) continue;
       fields.ReportUnknownFields("");
-      fieldCache.Complete = true;
     }
   }
 };
@@ -252,7 +246,7 @@ Node& Template::Build(Node* parent, const Vec3* position, std::vector<std::strin
   node.Attach(std::move(made), parent);
   const bool shouldActivate = node._activeSelf && !errors;
   std::vector<std::string> found;
-  reader.FillFields(errors ? errors : &found);
+  reader.FillFields(errors ? *errors : found);
   for (const std::string& error : found) ReportFailure(_name + ".json", error);
   if (shouldActivate && (!parent || parent->_active)) node.ApplyActive(true);
   return node;
