@@ -18,6 +18,15 @@ const Register<Animator> registered{"animator"};
 // frame.
 constexpr double RoundingMargin = 1e-5;
 
+// Calls the action that an event names ("Jelly.DisplayAtFront"). Names without a dot aren't actions.
+void CallAction(Animator& animator, const std::string& eventName) {
+  if (eventName.find('.') == std::string::npos) return;
+  if (const Action action = FindAction(animator.Host(), eventName))
+    RunGuarded("Animator", animator, action);
+  else
+    ReportFailure("Animator", "\"" + animator.Host().Name + "\" cannot find the action " + eventName);
+}
+
 }  // namespace
 
 void Animator::Describe(Fields& fields) {
@@ -28,13 +37,22 @@ void Animator::Describe(Fields& fields) {
 void Animator::OnCreated() {
   if (!Clips) return;
   for (const std::string& path : Clips->Parts) {
+    Part& part = _parts.emplace_back();  // also for a missing node: tracks refer to parts by index
     Node* node = Host().Find(path);
-    if (!node) ReportFailure("Animator", "\"" + Host().Name + "\" has no part \"" + path + "\"");
-    Part& part = _parts.emplace_back();
-    if (!node) continue;
-    part = {*node, node->Get<Sprite>(), node->Position(), node->Rotation(), node->Scale(), {},
-            {},    node->ActiveSelf()};
-    if (part.TargetSprite) part.Color = part.TargetSprite->Color, part.Picture = part.TargetSprite->Picture;
+    if (!node) {
+      ReportFailure("Animator", "\"" + Host().Name + "\" has no part \"" + path + "\"");
+      continue;
+    }
+    part.TargetNode = node;
+    part.RestPosition = node->Position();
+    part.RestRotation = node->Rotation();
+    part.RestScale = node->Scale();
+    part.IsActiveAtRest = node->ActiveSelf();
+    Sprite* sprite = node->Get<Sprite>();
+    if (!sprite) continue;
+    part.TargetSprite = sprite;
+    part.RestColor = sprite->Color;
+    part.RestPicture = sprite->Picture;
   }
 }
 
@@ -68,7 +86,8 @@ void Animator::Begin(const Clip& clip, float startFraction) {
   _playing = true;
   _time = std::min(start * clip.Length + RoundingMargin, double(clip.Length));
   _nextEvent = 0;
-  while (start > 0 && _nextEvent < clip.Events.size() && clip.Events[_nextEvent].Time <= _time) ++_nextEvent;
+  if (start > 0)  // otherwise, events at the very start are still to be raised
+    while (_nextEvent < clip.Events.size() && clip.Events[_nextEvent].Time <= _time) ++_nextEvent;
   _startFrame = Loop::Instance()->FrameNumber();
   ++_playCount;
   ApplyPose();
@@ -84,53 +103,56 @@ int Animator::Get(std::string_view parameter) const {
   return found == _parameters.end() ? 0 : found->second;
 }
 
+// Plays the state of the first rule that applies. Each rule has a condition and names an existing state,
+// because ClipSet::FromText rejects all others.
 void Animator::ApplyRules() {
   if (!Clips) return;
-  for (const ClipSet::Rule& rule : Clips->Rules) {
-    const bool isMet = std::ranges::all_of(
-        rule.When, [&](auto& condition) { return Get(condition.first) == condition.second; });
-    if (!isMet || (!rule.In.empty() && !IsInState(rule.In)) || (!rule.Trigger && IsInState(rule.Play)))
-      continue;
-    if (rule.Trigger) _parameters[rule.When[0].first] = 0;
-    return Begin(*Clips->State(rule.Play), 0);
-  }
+  const auto applies = [this](const ClipSet::Rule& rule) {
+    if (!rule.In.empty() && !IsInState(rule.In)) return false;
+    if (!rule.Trigger && IsInState(rule.Play)) return false;  // only a trigger restarts the current state
+    return std::ranges::all_of(
+        rule.When, [this](const auto& condition) { return Get(condition.first) == condition.second; });
+  };
+  const auto rule = std::ranges::find_if(Clips->Rules, applies);
+  if (rule == Clips->Rules.end()) return;
+  if (rule->Trigger) _parameters[rule->When.front().first] = 0;
+  Begin(*Clips->State(rule->Play), 0);
 }
 
 void Animator::OnLateFrame() {
   if (!_playing || Speed <= 0 || _startFrame == Loop::Instance()->FrameNumber()) return;
   if (_state->Loops && _state->Events.empty() && Backdrop::IsPaused(Host())) return;
   // Time left over at the end of a state counts towards the next one.
-  double left = double(StepSeconds) * double(Speed);
+  double secondsLeft = double(StepSeconds) * double(Speed);
   for (;;) {
-    const double end = _state->Length, to = std::min(_time + left, end);
-    left -= to - _time;
-    if (!RaiseEvents(to)) return;
-    if (to < end) return ApplyPose();
+    const double end = _state->Length;
+    const double target = std::min(_time + secondsLeft, end);
+    secondsLeft -= target - _time;
+    if (!AdvanceTo(target)) return;
+    if (target < end) return ApplyPose();
     if (!FinishState()) return;
   }
 }
 
-// Moves the playback to the time `until` and raises the events on the way. Returns false if a handler has
-// started another state or stopped the animator.
-bool Animator::RaiseEvents(double until) {
+// Moves the playback to a later time in the current state, and raises the events on the way. Returns false if
+// a handler has started another state or stopped the animator.
+bool Animator::AdvanceTo(double time) {
   const uint64_t playCount = _playCount;
-  while (_nextEvent < _state->Events.size() && _state->Events[_nextEvent].Time <= until) {
+  const auto wasInterrupted = [&] { return playCount != _playCount || !_playing; };
+  while (_nextEvent < _state->Events.size() && _state->Events[_nextEvent].Time <= time) {
     const Clip::Event& event = _state->Events[_nextEvent++];
     _time = event.Time;
     ApplyPose();
-    if (event.Name.find('.') != std::string::npos) {
-      const Action action = FindAction(Host(), event.Name);
-      if (!action) ReportFailure("Animator", "\"" + Host().Name + "\" cannot find the action " + event.Name);
-      RunGuarded("Animator", *this, action);
-    }
-    if (playCount == _playCount && _playing) EventRaised(event);
-    if (playCount != _playCount || !_playing) return false;
+    CallAction(*this, event.Name);
+    if (!wasInterrupted()) EventRaised(event);
+    if (wasInterrupted()) return false;
   }
-  _time = until;
+  _time = time;
   return true;
 }
 
-// Called at the end of a state. Repeats it, starts its successor, or stops.
+// Called at the end of a state. Repeats it, starts its successor, or stops. Returns whether the playback
+// continues in this frame: not if it has stopped or a handler has started another state.
 bool Animator::FinishState() {
   const Clip& ended = *_state;
   const uint64_t playCount = _playCount;
@@ -138,10 +160,12 @@ bool Animator::FinishState() {
   _playing = ended.Loops || !ended.Then.empty();
   Completed(ended);
   if (playCount != _playCount || !_playing) return false;
-  if (ended.Loops)
-    _time = 0, _nextEvent = 0;
-  else
+  if (ended.Loops) {
+    _time = 0;
+    _nextEvent = 0;
+  } else {
     Begin(*Clips->State(ended.Then), 0);
+  }
   return true;
 }
 
@@ -156,37 +180,41 @@ void Animator::ResetPose() {
   if (!_state) return;
   for (const Clip::Track& track : _state->Tracks) {
     const Part& part = _parts[size_t(track.PartIndex)];
-    const engine::Color color = part.Color;
+    const Color color = part.RestColor;
     glm::vec4 restValue{0, 0, 0, 0};
     if (track.TargetProperty == Clip::Property::Scale || track.TargetProperty == Clip::Property::Alpha)
       restValue = {1, 1, 1, 1};
     if (track.TargetProperty == Clip::Property::Color) restValue = {color.R, color.G, color.B, color.A};
-    if (track.TargetProperty == Clip::Property::Active) restValue.x = part.Active;
-    ApplyValue(track, restValue, part.Picture);
+    if (track.TargetProperty == Clip::Property::Active) restValue.x = part.IsActiveAtRest;
+    ApplyValue(track, restValue, part.RestPicture);
   }
 }
 
+// Sets the property that a track animates. `value` is relative to the part at rest, except for colours and
+// Active. `picture` is only used by tracks of pictures.
 void Animator::ApplyValue(const Clip::Track& track, const glm::vec4& value, const Picture& picture) {
   const Part& part = _parts[size_t(track.PartIndex)];
   Node* node = part.TargetNode.Get();
   if (!node) return;
+  Sprite* sprite = part.TargetSprite.Get();
   switch (track.TargetProperty) {
     case Clip::Property::At:
-      return node->SetPosition(part.At + Vec3(value));
+      return node->SetPosition(part.RestPosition + Vec3(value));
     case Clip::Property::Turn:
-      return node->SetRotation(part.Turn + Vec3(value));
+      return node->SetRotation(part.RestRotation + Vec3(value));
     case Clip::Property::Scale:
-      return node->SetScale(part.Scale * Vec3(value.x, value.y, 1));
+      return node->SetScale(part.RestScale * Vec3(value.x, value.y, 1));
     case Clip::Property::Active:
       return node->SetActive(value.x > 0.5f);
-    default:
-      break;
+    case Clip::Property::Picture:
+      if (sprite) sprite->Picture = picture;
+      return;
+    case Clip::Property::Alpha:
+      if (sprite) sprite->Color.A = part.RestColor.A * value.x;
+      return;
+    case Clip::Property::Color:
+      if (sprite) sprite->Color = {value.x, value.y, value.z, value.w};
   }
-  Sprite* sprite = part.TargetSprite.Get();
-  if (!sprite) return;
-  if (track.TargetProperty == Clip::Property::Picture) sprite->Picture = picture;
-  if (track.TargetProperty == Clip::Property::Alpha) sprite->Color.A = part.Color.A * value.x;
-  if (track.TargetProperty == Clip::Property::Color) sprite->Color = {value.x, value.y, value.z, value.w};
 }
 
 }  // namespace engine

@@ -63,15 +63,15 @@ class Animator : public Component {
   struct Part {
     Link<Node> TargetNode;
     Link<Sprite> TargetSprite;
-    Vec3 At, Turn, Scale;
-    engine::Color Color;
-    engine::Picture Picture;
-    bool Active;
+    Vec3 RestPosition, RestRotation, RestScale;
+    Color RestColor;
+    Picture RestPicture;
+    bool IsActiveAtRest;
   };
 
   void Begin(const Clip& clip, float startFraction);
   void ApplyRules();
-  bool RaiseEvents(double until);
+  bool AdvanceTo(double time);
   bool FinishState();
   void ApplyPose();
   void ResetPose();

@@ -44,6 +44,31 @@ int PauseAtOnce(void* application, SDL_Event* event) {
   return 1;
 }
 
+// Whether the key types a letter of another script, such as Cyrillic or Greek.
+bool IsForeignLetter(SDL_Keycode code) { return code > 0x7F && !(code & SDLK_SCANCODE_MASK); }
+
+// Whether the key is used for V. Keyboards of other scripts have their own letter on it.
+bool IsKeyV(const SDL_Keysym& key) {
+  return IsForeignLetter(key.sym) ? key.scancode == SDL_SCANCODE_V : key.sym == SDLK_v;
+}
+
+void PasteClipboard() {
+  char* text = SDL_GetClipboardText();
+  Keyboard::Instance().Paste(text);
+  SDL_free(text);
+}
+
+// Converts an area of the window from pixels, measured from the lower left, to SDL's coordinates: from the
+// upper left, in a unit that is several pixels long on some displays.
+SDL_Rect ToSdlArea(const Rect& area, PixelSize window) {
+  int width = window.Width;
+  if (SDL_Window* focused = SDL_GetKeyboardFocus()) SDL_GetWindowSize(focused, &width, nullptr);
+  const float scale = float(width) / float(window.Width);
+  const Vec2 size = (area.Max - area.Min) * scale;
+  return {int(area.Min.x * scale), int((float(window.Height) - area.Max.y) * scale), int(size.x),
+          int(size.y)};
+}
+
 }  // namespace
 
 Application::Application(const Options& options)
@@ -55,7 +80,8 @@ Application::Application(const Options& options)
       _sound(options.HasScreen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
       _painter(*_renderer),
-      _endFrame(options.TimeLimit > 0 ? uint64_t(std::llround(options.TimeLimit * 60)) : UINT64_MAX) {
+      _endFrame(options.TimeLimit > 0 ? uint64_t(std::llround(options.TimeLimit * StepsPerSecond))
+                                      : UINT64_MAX) {
   _painter.Pages().AddPreloaded(std::move(_preloadedPictures));
   // Keeps SDL from also reporting touches as mouse events, and mouse events as touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -121,8 +147,10 @@ void Application::WaitForEvent() {
 }
 
 void Application::Pause(bool paused) {
-  _isResumePending = _paused && !paused && CanResume && !CanResume();
-  if (_isResumePending || paused == std::exchange(_paused, paused)) return;
+  const bool isResuming = _paused && !paused;
+  _isResumePending = isResuming && CanResume && !CanResume();  // then WaitForEvent tries again
+  if (_isResumePending || paused == _paused) return;
+  _paused = paused;
   _painter.ForceRedraw();
   UpdateSuspension();
   _loop.Pause(paused);
@@ -133,7 +161,8 @@ void Application::Pause(bool paused) {
 // during a pause aren't meant for the game.
 void Application::UpdateSuspension() {
   const bool isSuspended = _paused || _loop.PausedStepsLeft > 0;
-  if (isSuspended == std::exchange(_isSuspended, isSuspended)) return;
+  if (isSuspended == _isSuspended) return;
+  _isSuspended = isSuspended;
   Input::Instance().Cancel();
   Sound::Current().Pause(isSuspended);
 }
@@ -212,36 +241,25 @@ void Application::HandleEvent(const SDL_Event& event) {
 // and keys repeat when they are held down.
 void Application::HandleKey(const SDL_KeyboardEvent& key) {
   const SDL_Keycode code = key.keysym.sym;
-  const bool back = code == SDLK_ESCAPE || code == SDLK_AC_BACK;
+  const bool isBack = code == SDLK_ESCAPE || code == SDLK_AC_BACK;
   Keyboard& keyboard = Keyboard::Instance();
   if (!keyboard.IsOpen()) {
-    if (back && !key.repeat) Input::Instance().ReportBack();
+    if (isBack && !key.repeat) Input::Instance().ReportBack();
     return;
   }
-  if (back) keyboard.PressBack();
+  if (isBack) keyboard.PressBack();
   if (code == SDLK_BACKSPACE) keyboard.Backspace();
   if (code == SDLK_RETURN || code == SDLK_KP_ENTER) keyboard.PressEnter();
-  if (!(key.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
-  // Cyrillic, Greek and similar keyboards report their own letters, and type them even while Ctrl is held.
-  const bool isOwnLetter = code > 0x7F && !(code & SDLK_SCANCODE_MASK);
-  if (isOwnLetter) SDL_FlushEvent(SDL_TEXTINPUT);
-  if (isOwnLetter ? key.keysym.scancode != SDL_SCANCODE_V : code != SDLK_v) return;
-  char* clipboard = SDL_GetClipboardText();
-  keyboard.Paste(clipboard);
-  SDL_free(clipboard);
+  const bool isShortcut = key.keysym.mod & (KMOD_CTRL | KMOD_GUI);
+  if (!isShortcut) return;
+  if (IsForeignLetter(code)) SDL_FlushEvent(SDL_TEXTINPUT);  // these are typed even while Ctrl is held
+  if (IsKeyV(key.keysym)) PasteClipboard();
 }
 
 void Application::ShowKeyboard(bool open, const Rect& area) {
   if (!open) return SDL_StopTextInput();
-  // SDL measures windows in a unit that is several pixels long on some displays.
-  const PixelSize pixels = _renderer->WindowSize();
-  int width = pixels.Width;
-  if (SDL_Window* window = SDL_GetKeyboardFocus()) SDL_GetWindowSize(window, &width, nullptr);
-  const float scale = float(width) / float(pixels.Width);
-  const Vec2 size = (area.Max - area.Min) * scale;
-  const SDL_Rect rect{int(area.Min.x * scale), int((float(pixels.Height) - area.Max.y) * scale), int(size.x),
-                      int(size.y)};
-  SDL_SetTextInputRect(&rect);
+  const SDL_Rect sdlArea = ToSdlArea(area, _renderer->WindowSize());
+  SDL_SetTextInputRect(&sdlArea);
   SDL_StartTextInput();
 }
 

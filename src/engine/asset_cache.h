@@ -30,15 +30,16 @@ class AssetCache {
   }
 
  private:
+  // Reads an asset. If that fails, RunGuarded logs the exception, and the result is empty.
   std::optional<T> Read(std::string_view name) const {
     const std::string path = _folder + "/" + std::string(name) + ".json";
-    std::optional<T> made;
+    std::optional<T> asset;
     RunGuarded(path, [&] {
       const std::optional<std::string> text = ReadAsset(path);
       if (!text) throw ValueError("no such file");
-      made = T::FromText(*text);
+      asset = T::FromText(*text);
     });
-    return made;
+    return asset;
   }
 
   std::string _folder;

@@ -1,6 +1,7 @@
 #include "engine/atlas.h"
 
 #include <algorithm>
+#include <cassert>
 
 namespace engine {
 namespace {
@@ -15,9 +16,11 @@ bool Atlas::IsEmpty(const Shelf& shelf) const {
 // Finds a place on the first page with room. Prefers a shelf of about the same height, then an empty shelf,
 // then a much taller shelf, which wastes the room below the image.
 Atlas::Slot Atlas::FindSlot(int width, int height) {
+  enum Preference { SimilarHeight, Empty, MuchTaller };
+  const int maxSimilarHeight = height + height / 4 + 2;
   const auto rank = [&](const Shelf& shelf) {
-    const bool tight = shelf.Height <= height + height / 4 + 2;
-    return std::pair(IsEmpty(shelf) ? 1 : tight ? 0 : 2, shelf.Height);
+    if (IsEmpty(shelf)) return std::pair(Empty, shelf.Height);
+    return std::pair(shelf.Height <= maxSimilarHeight ? SimilarHeight : MuchTaller, shelf.Height);
   };
   for (Page& page : _pages) {
     const Shelf* best = nullptr;
@@ -31,19 +34,24 @@ Atlas::Slot Atlas::FindSlot(int width, int height) {
   return {};
 }
 
+// Takes space from the shelf that FindSlot has found for an image of this size. If the shelf is empty, its
+// height is adapted to the image, and the rest becomes another empty shelf.
 PixelRect Atlas::Allocate(const Slot& slot, int width, int height) {
   std::vector<Shelf>& shelves = slot.OwnerPage->Shelves;
-  if (IsEmpty(shelves[slot.Shelf]) && shelves[slot.Shelf].Height > height) {
-    Shelf rest = shelves[slot.Shelf];
-    shelves[slot.Shelf].Height = height;
-    rest.Top += height, rest.Height -= height;
-    shelves.insert(shelves.begin() + std::ptrdiff_t(slot.Shelf) + 1, rest);
+  if (IsEmpty(shelves[slot.ShelfIndex]) && shelves[slot.ShelfIndex].Height > height) {
+    Shelf rest = shelves[slot.ShelfIndex];
+    rest.Top += height;
+    rest.Height -= height;
+    shelves[slot.ShelfIndex].Height = height;
+    shelves.insert(shelves.begin() + std::ptrdiff_t(slot.ShelfIndex) + 1, rest);
   }
-  Shelf& shelf = shelves[slot.Shelf];
+  Shelf& shelf = shelves[slot.ShelfIndex];
   const auto gap = std::ranges::find_if(shelf.Gaps, [width](const Gap& g) { return g.Width >= width; });
+  assert(gap != shelf.Gaps.end());
   const PixelRect allocated{gap->Left, shelf.Top, width, height};
-  gap->Left += width, gap->Width -= width;
-  if (!gap->Width) shelf.Gaps.erase(gap);
+  gap->Left += width;
+  gap->Width -= width;
+  if (gap->Width == 0) shelf.Gaps.erase(gap);
   return allocated;
 }
 
@@ -55,54 +63,57 @@ bool Atlas::IsFullFor(const Image& image) {
 TextureRegion Atlas::Add(Renderer& renderer, const Image& image) {
   const int width = image.Width + Padding, height = image.Height + Padding;
   if (std::max(width, height) > _pageSize) {
-    const Texture own = _pages.emplace_back(renderer.CreatePage(image)).Pixels;
-    return {own, {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
+    const Texture ownPage = _pages.emplace_back(renderer.CreatePage(image)).Texture;
+    return {.Page = ownPage, .Pixels = {0, 0, image.Width, image.Height}, .Min = {0, 0}, .Max = {1, 1}};
   }
   Slot slot = FindSlot(width, height);
   if (!slot.OwnerPage) {
-    const Shelf all{0, _pageSize, {{0, _pageSize}}};
-    slot = {&_pages.emplace_back(renderer.CreatePage(PixelSize{_pageSize, _pageSize}), std::vector{all})};
+    const Shelf wholePage{.Top = 0, .Height = _pageSize, .Gaps = {{.Left = 0, .Width = _pageSize}}};
+    const Texture texture = renderer.CreatePage(PixelSize{_pageSize, _pageSize});
+    slot.OwnerPage = &_pages.emplace_back(texture, std::vector{wholePage});
   }
   const PixelRect allocated = Allocate(slot, width, height);
-  renderer.Update(slot.OwnerPage->Pixels, allocated.X, allocated.Y, image);
+  renderer.Update(slot.OwnerPage->Texture, allocated.X, allocated.Y, image);
   const Vec2 corner = Vec2(allocated.X, allocated.Y), size(image.Width, image.Height);
-  return {slot.OwnerPage->Pixels,
-          {allocated.X, allocated.Y, image.Width, image.Height},
-          corner / float(_pageSize),
-          (corner + size) / float(_pageSize)};
+  return {.Page = slot.OwnerPage->Texture,
+          .Pixels = {allocated.X, allocated.Y, image.Width, image.Height},
+          .Min = corner / float(_pageSize),
+          .Max = (corner + size) / float(_pageSize)};
 }
 
 void Atlas::Remove(Renderer& renderer, const TextureRegion& part) {
-  const auto page = std::ranges::find(_pages, part.Page, &Page::Pixels);
+  const auto page = std::ranges::find(_pages, part.Page, &Page::Texture);
   if (page == _pages.end()) return;
-  if (!page->Shelves.empty()) Release(*page, part.Pixels);
-  if (page->Shelves.size() > 1 || (page->Shelves.size() == 1 && !IsEmpty(page->Shelves[0]))) return;
-  renderer.Destroy(page->Pixels);
+  const bool isOversized = page->Shelves.empty();  // then the image is the only one on its page
+  if (!isOversized) Release(*page, part.Pixels);
+  const auto isEmpty = [this](const Shelf& shelf) { return IsEmpty(shelf); };
+  if (!std::ranges::all_of(page->Shelves, isEmpty)) return;
+  renderer.Destroy(page->Texture);
   _pages.erase(page);
 }
 
-// Frees the space of an image and merges it with adjacent gaps. Also merges adjacent empty shelves.
 void Atlas::Release(Page& page, const PixelRect& pixels) {
-  auto shelf = std::ranges::find(page.Shelves, pixels.Y, &Shelf::Top);
-  std::vector<Gap>& gaps = shelf->Gaps;
-  auto gap = gaps.insert(std::ranges::upper_bound(gaps, pixels.X, {}, &Gap::Left),
-                         Gap{pixels.X, pixels.Width + Padding});
-  if (gap + 1 != gaps.end() && gap->Left + gap->Width == gap[1].Left) {
-    gap->Width += gap[1].Width;
-    gap = gaps.erase(gap + 1) - 1;
+  const auto shelf = std::ranges::find(page.Shelves, pixels.Y, &Shelf::Top);
+  const auto nextGap = std::ranges::upper_bound(shelf->Gaps, pixels.X, {}, &Gap::Left);
+  shelf->Gaps.insert(nextGap, Gap{.Left = pixels.X, .Width = pixels.Width + Padding});
+  MergeGaps(shelf->Gaps);
+  if (IsEmpty(*shelf)) MergeEmptyShelves(page.Shelves);
+}
+
+void Atlas::MergeGaps(std::vector<Gap>& gaps) {
+  for (size_t i = gaps.size() - 1; i > 0; --i) {
+    Gap& left = gaps[i - 1];
+    if (left.Left + left.Width != gaps[i].Left) continue;
+    left.Width += gaps[i].Width;
+    gaps.erase(gaps.begin() + std::ptrdiff_t(i));
   }
-  if (gap != gaps.begin() && gap[-1].Left + gap[-1].Width == gap->Left) {
-    gap[-1].Width += gap->Width;
-    gaps.erase(gap);
-  }
-  if (!IsEmpty(*shelf)) return;
-  if (shelf + 1 != page.Shelves.end() && IsEmpty(shelf[1])) {
-    shelf->Height += shelf[1].Height;
-    shelf = page.Shelves.erase(shelf + 1) - 1;
-  }
-  if (shelf != page.Shelves.begin() && IsEmpty(shelf[-1])) {
-    shelf[-1].Height += shelf->Height;
-    page.Shelves.erase(shelf);
+}
+
+void Atlas::MergeEmptyShelves(std::vector<Shelf>& shelves) const {
+  for (size_t i = shelves.size() - 1; i > 0; --i) {
+    if (!IsEmpty(shelves[i - 1]) || !IsEmpty(shelves[i])) continue;
+    shelves[i - 1].Height += shelves[i].Height;
+    shelves.erase(shelves.begin() + std::ptrdiff_t(i));
   }
 }
 

@@ -39,18 +39,20 @@ class Atlas {
     std::vector<Gap> Gaps;  // from left to right
   };
   struct Page {
-    Texture Pixels;
+    engine::Texture Texture;
     std::vector<Shelf> Shelves;  // from top to bottom; none if the page holds a single, oversized image
   };
   struct Slot {
-    Page* OwnerPage = nullptr;
-    size_t Shelf = 0;
+    Page* OwnerPage = nullptr;  // null if no page has room
+    size_t ShelfIndex = 0;
   };
 
   bool IsEmpty(const Shelf& shelf) const;
   Slot FindSlot(int width, int height);
   PixelRect Allocate(const Slot& slot, int width, int height);
   void Release(Page& page, const PixelRect& pixels);
+  static void MergeGaps(std::vector<Gap>& gaps);
+  void MergeEmptyShelves(std::vector<Shelf>& shelves) const;
 
   int _pageSize;
   std::vector<Page> _pages;

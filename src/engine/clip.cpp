@@ -51,58 +51,65 @@ constexpr PropertyReader properties[] = {
     {"active", Property::Active, ReadActive}};
 
 // Reads a key of a clip, written as [time, value] or [time, value, ease].
-bool ReadKey(const Value& value, const PropertyReader& kind, Clip::Key& key) {
+bool ReadKey(const Value& value, const PropertyReader& property, Clip::Key& key) {
   if (!value.IsList() || value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], key.Time)) return false;
   if (value.Size() == 3 && !ReadField(value[2], key.Ease)) return false;
-  return kind.Read ? kind.Read(value[1], key.Value) : ReadField(value[1], key.Picture);
+  return property.Read ? property.Read(value[1], key.Value) : ReadField(value[1], key.Picture);
 }
 
-void ReadPart(ClipSet& set, Clip& clip, const std::string& path, RecordReader& part) {
-  const auto known = std::ranges::find(set.Parts, path);
-  const int number = int(known - set.Parts.begin());
-  if (known == set.Parts.end()) set.Parts.push_back(path);
-  for (const PropertyReader& kind : properties) {
-    const Value* keys = part.Find(kind.Name);
-    if (!keys) continue;
-    Clip::Track track{number, kind.TargetProperty, {}};
-    for (const Value& item : keys->Items()) {
-      Clip::Key key;
-      if (!ReadKey(item, kind, key)) part.Fail(kind.Name, "invalid key: " + item.Text());
-      if (!track.Keys.empty() && key.Time <= track.Keys.back().Time)
-        part.Fail(kind.Name, "the times of the keys must increase");
-      track.Keys.push_back(key);
-    }
-    if (track.Keys.empty()) part.Fail(kind.Name, "expected a list of keys");
-    clip.Length = std::max(clip.Length, track.Keys.back().Time);
-    clip.Tracks.push_back(std::move(track));
+// Reads the keys of one property. `part`: the object that contains the list, for error messages.
+std::vector<Clip::Key> ReadKeys(const Value& list, const PropertyReader& property, const RecordReader& part) {
+  std::vector<Clip::Key> keys;
+  for (const Value& item : list.Items()) {
+    Clip::Key key;
+    if (!ReadKey(item, property, key)) part.Fail(property.Name, "invalid key: " + item.Text());
+    if (!keys.empty() && key.Time <= keys.back().Time)
+      part.Fail(property.Name, "the times of the keys must increase");
+    keys.push_back(key);
   }
+  if (keys.empty()) part.Fail(property.Name, "expected a list of keys");
+  return keys;
+}
+
+// Reads all tracks of a part. `path`: path of the part, from the node with the animator.
+void ReadPart(ClipSet& set, Clip& clip, const std::string& path, const Value& tracks) {
+  RecordReader part(tracks, clip.Name + "." + path);
+  const auto known = std::ranges::find(set.Parts, path);
+  const int partIndex = int(known - set.Parts.begin());
+  if (known == set.Parts.end()) set.Parts.push_back(path);
+  for (const PropertyReader& property : properties)
+    if (const Value* keys = part.Find(property.Name))
+      clip.Tracks.push_back({partIndex, property.TargetProperty, ReadKeys(*keys, property, part)});
   part.RejectUnknown();
+}
+
+// Reads an event, written as [time, name] or [time, name, value].
+Clip::Event ReadEvent(const Value& value, const RecordReader& state) {
+  Clip::Event event{.Name = value[1].AsString(), .Value = value[2].AsString()};
+  if (!ReadField(value[0], event.Time) || event.Name.empty())
+    state.Fail("events", "invalid event: " + value.Text());
+  return event;
+}
+
+// Returns the time of the last key or event.
+float LastTime(const Clip& clip) {
+  float last = clip.Events.empty() ? 0 : clip.Events.back().Time;
+  for (const Clip::Track& track : clip.Tracks) last = std::max(last, track.Keys.back().Time);
+  return last;
 }
 
 Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
   Clip clip;
   clip.Name = name;
   RecordReader record(value, name);
-  const Value *parts = record.Find("parts"), *events = record.Find("events");
-  if (parts) {
-    for (const auto& [path, tracks] : parts->Members()) {
-      RecordReader part(tracks, name + "." + path);
-      ReadPart(set, clip, path, part);
-    }
-  }
-  if (events) {
-    for (const Value& item : events->Items()) {
-      Clip::Event event{0, item[1].AsString(), item[2].AsString()};
-      if (!ReadField(item[0], event.Time) || event.Name.empty())
-        record.Fail("events", "invalid event: " + item.Text());
-      clip.Length = std::max(clip.Length, event.Time);
-      clip.Events.push_back(std::move(event));
-    }
-    std::ranges::stable_sort(clip.Events, {}, &Clip::Event::Time);
-  }
-  const float last = clip.Length;
+  if (const Value* parts = record.Find("parts"))
+    for (const auto& [path, tracks] : parts->Members()) ReadPart(set, clip, path, tracks);
+  if (const Value* events = record.Find("events"))
+    for (const Value& event : events->Items()) clip.Events.push_back(ReadEvent(event, record));
+  std::ranges::stable_sort(clip.Events, {}, &Clip::Event::Time);
+  clip.Length = LastTime(clip);
   record("length", clip.Length);
-  if (clip.Length <= 0 || clip.Length < last)
+  if (clip.Length <= 0 || clip.Length < LastTime(clip))
     record.Fail("length", "must be positive and not end before the last key or event");
   record("loops", clip.Loops);
   record("then", clip.Then);
@@ -110,6 +117,8 @@ Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
   return clip;
 }
 
+// Reads a rule. Its "when" is either the name of a trigger, or an object that lists parameters and the values
+// that they must have.
 ClipSet::Rule ReadRule(const Value& value) {
   RecordReader record(value, "rules");
   ClipSet::Rule rule;
@@ -118,8 +127,8 @@ ClipSet::Rule ReadRule(const Value& value) {
     rule.Trigger = true;
     rule.When.emplace_back(when->AsString(), 1);
   } else if (when) {
-    for (const auto& [name, expected] : when->Members())
-      rule.When.emplace_back(name, expected.IsBool() ? int(expected.AsBool()) : int(expected.AsNumber()));
+    for (const auto& [parameter, expected] : when->Members())
+      rule.When.emplace_back(parameter, int(expected.IsBool() ? expected.AsBool() : expected.AsNumber()));
   }
   if (rule.When.empty()) record.Fail("when", "expected a trigger or an object with parameters");
   record("in", rule.In);
@@ -142,7 +151,7 @@ glm::vec4 Clip::Track::ValueAt(float time) const {
   const Key& from = KeyAt(time);
   const bool isDiscrete = TargetProperty == Property::Active;
   if (time <= from.Time || &from == &Keys.back() || isDiscrete) return from.Value;
-  const Key& to = (&from)[1];
+  const Key& to = *(&from + 1);  // the next key
   return from.Value + (to.Value - from.Value) * Eased(to.Ease, (time - from.Time) / (to.Time - from.Time));
 }
 

@@ -27,7 +27,10 @@ bool IsLaterInTree(const Node* a, const Node* b) {
   for (int i = depthB; i < depthA; ++i) a = a->Parent();
   for (int i = depthA; i < depthB; ++i) b = b->Parent();
   if (a == b) return depthA > depthB;
-  while (a->Parent() != b->Parent()) a = a->Parent(), b = b->Parent();
+  while (a->Parent() != b->Parent()) {
+    a = a->Parent();
+    b = b->Parent();
+  }
   return a->SiblingIndex() > b->SiblingIndex();
 }
 

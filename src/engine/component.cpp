@@ -46,14 +46,14 @@ void Component::SetEnabled(bool enabled) {
 
 // Calls the hooks that are due after a change of the component's state.
 void Component::RunPendingHooks() {
-  const bool active = _host->Active();
-  if (active && !_created) {
+  if (_host->Active() && !_created) {
     _created = true;
     Loop::Instance()->AddHooks(*this);
     RunGuarded("OnCreated", *this, [&] { OnCreated(); });
   }
-  const bool live = _enabled && _host->Active();
-  if (!_host->Active() && _routineCount) StopRoutines();
+  const bool isHostActive = _host->Active();  // asked again, because OnCreated may have deactivated the node
+  const bool live = _enabled && isHostActive;
+  if (!isHostActive) StopRoutines();
   if (live == _live || !_created) return;
   _live = live;
   if (live) {

@@ -96,16 +96,19 @@ enum Hooks : uint8_t {
   DrawTreeHook = 64
 };
 
+// Returns the hooks that T overrides. If T doesn't override OnFrame, for example, &T::OnFrame points to the
+// member of Component, and has its type.
 template <class T>
 constexpr uint8_t HooksOf() {
+  using C = Component;
   uint8_t hooks = 0;
-  if (!std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>) hooks |= FrameHook;
-  if (!std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>) hooks |= LateFrameHook;
-  if (!std::is_same_v<decltype(&T::OnStart), void (Component::*)()>) hooks |= StartHook;
-  if (!std::is_same_v<decltype(&T::OnPause), void (Component::*)(bool)>) hooks |= PauseHook;
-  if (!std::is_same_v<decltype(&T::OnDraw), void (Component::*)(Painter&)>) hooks |= DrawHook;
-  if (!std::is_same_v<decltype(&T::OnDrawTree), void (Component::*)(Painter&)>) hooks |= DrawTreeHook;
-  if (!std::is_same_v<decltype(&T::OnQuit), void (Component::*)()>) hooks |= QuitHook;
+  if (!std::is_same_v<decltype(&T::OnFrame), decltype(&C::OnFrame)>) hooks |= FrameHook;
+  if (!std::is_same_v<decltype(&T::OnLateFrame), decltype(&C::OnLateFrame)>) hooks |= LateFrameHook;
+  if (!std::is_same_v<decltype(&T::OnStart), decltype(&C::OnStart)>) hooks |= StartHook;
+  if (!std::is_same_v<decltype(&T::OnPause), decltype(&C::OnPause)>) hooks |= PauseHook;
+  if (!std::is_same_v<decltype(&T::OnDraw), decltype(&C::OnDraw)>) hooks |= DrawHook;
+  if (!std::is_same_v<decltype(&T::OnDrawTree), decltype(&C::OnDrawTree)>) hooks |= DrawTreeHook;
+  if (!std::is_same_v<decltype(&T::OnQuit), decltype(&C::OnQuit)>) hooks |= QuitHook;
   return hooks;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/draw_list.h"
 
+#include <algorithm>
 #include <bit>
 #include <limits>
 
@@ -112,10 +113,11 @@ float DrawList::MaxVertexDistance(const DrawList& other) const {
   return distance;
 }
 
+// Adds the items of a group to draw calls, from back to front. A nested group is drawn at the place of the
+// item that stands for it.
 void DrawList::MergeGroup(uint16_t group) {
-  auto key = std::lower_bound(_keys.begin(), _keys.end(), Key{uint64_t{group} << 48, 0});
-  for (; key != _keys.end() && key->Order >> 48 == group; ++key) {
-    const Item& item = _items[uint32_t(key->DepthAndIndex)];
+  for (const Key& key : std::ranges::equal_range(_keys, group, {}, &Key::Group)) {
+    const Item& item = _items[key.ItemIndex()];
     if (item.Group)
       MergeGroup(item.Group);
     else
@@ -134,11 +136,17 @@ void DrawList::Tiles::Add(const Coverage& coverage) {
     Rows[size_t(std::countr_zero(rows))] |= coverage.Columns;
 }
 
-// Returns an existing draw call that the item can join, or a new one. The call must have the same page and
-// clip rectangle, and no later call may overlap the item.
-DrawList::DrawCall& DrawList::FindOrAddCall(const Item& item, const Coverage& coverage) {
-  const Rect& area = coverage.Area;
-  const auto isBelow = [&](const Rect& other) {
+DrawList::Coverage DrawList::CoverageOf(std::span<const Vertex> vertices) {
+  Rect area{vertices[0].Position, vertices[0].Position};
+  for (const Vertex& vertex : vertices)
+    area = {glm::min(area.Min, vertex.Position), glm::max(area.Max, vertex.Position)};
+  return {area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
+}
+
+// Returns an existing draw call that the item can join, or null. The call must have the same page and clip
+// rectangle, and no later call may overlap the item.
+DrawList::DrawCall* DrawList::FindCall(const Item& item, const Coverage& coverage) {
+  const auto overlaps = [&area = coverage.Area](const Rect& other) {
     return area.Min.x < other.Max.x && area.Min.y < other.Max.y && other.Min.x < area.Max.x &&
            other.Min.y < area.Max.y;
   };
@@ -147,32 +155,39 @@ DrawList::DrawCall& DrawList::FindOrAddCall(const Item& item, const Coverage& co
     DrawCall& call = _calls[i];
     const bool fits = call.Page == item.Page && call.Clip == item.Clip;
     if (fits) found = &call;
-    if (call.Covered.Overlaps(coverage) &&
-        (fits || std::any_of(call.Areas.begin(), call.Areas.end(), isBelow)))
-      break;
+    // The tiles are a quick test. The exact one is only needed if the item can't join this call anyway.
+    if (!call.Covered.Overlaps(coverage)) continue;
+    if (fits || std::ranges::any_of(call.Areas, overlaps)) break;
   }
-  if (found) return *found;
+  return found;
+}
+
+// Adds an empty draw call for items like this one. Reuses the memory of a call from an earlier frame.
+DrawList::DrawCall& DrawList::AddCall(const Item& item) {
   if (_callCount == _calls.size()) _calls.emplace_back();
   DrawCall& call = _calls[_callCount++];
-  call.Page = item.Page, call.Clip = item.Clip, call.Covered = {};
-  call.Areas.clear(), call.Vertices.clear(), call.Indices.clear();
+  call.Page = item.Page;
+  call.Clip = item.Clip;
+  call.Covered = {};
+  call.Areas.clear();
+  call.Vertices.clear();
+  call.Indices.clear();
   return call;
 }
 
 void DrawList::AddToCall(const Item& item) {
   const auto vertices = std::span(_vertices).subspan(item.FirstVertex, item.VertexCount);
   if (vertices.empty()) return;
-  Rect area{vertices[0].Position, vertices[0].Position};
-  for (const Vertex& vertex : vertices)
-    area = {glm::min(area.Min, vertex.Position), glm::max(area.Max, vertex.Position)};
-  const Coverage coverage{area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
-  DrawCall& call = FindOrAddCall(item, coverage);
+  const Coverage coverage = CoverageOf(vertices);
+  DrawCall* found = FindCall(item, coverage);
+  DrawCall& call = found ? *found : AddCall(item);
   call.Covered.Add(coverage);
-  call.Areas.push_back(area);
+  call.Areas.push_back(coverage.Area);
   const int base = int(call.Vertices.size());
   call.Vertices.insert(call.Vertices.end(), vertices.begin(), vertices.end());
   for (uint32_t i = 0; i < item.IndexCount; ++i) call.Indices.push_back(base + _indices[item.FirstIndex + i]);
   if (item.IndexCount) return;
+  // Items without indices consist of quads, which are drawn as two triangles each.
   for (int corner = base; corner < int(call.Vertices.size()); corner += 4)
     for (int offset : {0, 1, 2, 0, 2, 3}) call.Indices.push_back(corner + offset);
 }

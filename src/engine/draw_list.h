@@ -60,8 +60,10 @@ class DrawList {
     uint16_t Group;       // number of the group that this item stands for; 0 for an ordinary item
   };
   struct Key {
-    uint64_t Order;          // group, layer, order
-    uint64_t DepthAndIndex;  // depth, index of the item
+    uint64_t Order;          // group (16 bits), layer (16), order (32)
+    uint64_t DepthAndIndex;  // depth (32 bits), index of the item (32)
+    uint16_t Group() const { return uint16_t(Order >> 48); }
+    uint32_t ItemIndex() const { return uint32_t(DepthAndIndex); }
     bool operator<(const Key& other) const {
       return Order != other.Order ? Order < other.Order : DepthAndIndex < other.DepthAndIndex;
     }
@@ -90,7 +92,9 @@ class DrawList {
 
   Item& Add(DrawOrder order, Texture page);
   void MergeGroup(uint16_t group);
-  DrawCall& FindOrAddCall(const Item& item, const Coverage& coverage);
+  static Coverage CoverageOf(std::span<const Vertex> vertices);
+  DrawCall* FindCall(const Item& item, const Coverage& coverage);
+  DrawCall& AddCall(const Item& item);
   void AddToCall(const Item& item);
   PixelRect ClipOf(const DrawCall& call) const { return call.Clip ? _clips[call.Clip - 1] : PixelRect{}; }
 

@@ -11,16 +11,22 @@ namespace engine {
 namespace {
 
 // Families of easing functions. Only the In variant of each family is defined. Out is its mirror image, and
-// InOut consists of half of each.
+// InOut consists of half of each. After Linear, `Ease` lists these three variants of each family, in this
+// order.
 enum class Family { Linear, Sine, Quad, Cubic, Quart, Expo, Back, Elastic, Bounce };
+enum class Variant { In, Out, InOut };
 
+// Follows four parabolas: a fall, and three bounces, each lower than the one before.
 float Bounced(float t) {
   constexpr float strength = 7.5625f, width = 2.75f;
-  if (t < 1 / width) return strength * t * t;
-  const float middle = t < 2 / width ? 1.5f : t < 2.5f / width ? 2.25f : 2.625f;
-  const float height = t < 2 / width ? 0.75f : t < 2.5f / width ? 0.9375f : 0.984375f;
-  t -= middle / width;
-  return strength * t * t + height;
+  const auto parabola = [t](float middle, float height) {
+    const float distance = t - middle / width;
+    return strength * distance * distance + height;
+  };
+  if (t < 1 / width) return parabola(0, 0);
+  if (t < 2 / width) return parabola(1.5f, 0.75f);
+  if (t < 2.5f / width) return parabola(2.25f, 0.9375f);
+  return parabola(2.625f, 0.984375f);
 }
 
 float Elastic(float t, float amplitude) {
@@ -62,17 +68,14 @@ float Eased(Ease ease, float t, float overshoot) {
   if (t <= 0) return 0;
   if (t >= 1) return 1;
   if (ease == Ease::Linear) return t;
-  const int index = int(ease) - 1;
-  const Family family = Family(index / 3 + 1);
-  switch (index % 3) {
-    case 0:
-      return EaseIn(family, t, overshoot);
-    case 1:
-      return 1 - EaseIn(family, 1 - t, overshoot);
-    default:
-      if (family == Family::Back) overshoot *= 1.525f;
-      return t < 0.5f ? EaseIn(family, 2 * t, overshoot) / 2 : 1 - EaseIn(family, 2 - 2 * t, overshoot) / 2;
-  }
+  const int indexAfterLinear = int(ease) - 1;
+  const Family family = Family(indexAfterLinear / 3 + 1);
+  const Variant variant = Variant(indexAfterLinear % 3);
+  if (variant == Variant::In) return EaseIn(family, t, overshoot);
+  if (variant == Variant::Out) return 1 - EaseIn(family, 1 - t, overshoot);
+  // The halves of InOut are scaled down by 2. This factor makes them overshoot twice as far before that.
+  if (family == Family::Back) overshoot *= 1.525f;
+  return t < 0.5f ? EaseIn(family, 2 * t, overshoot) / 2 : 1 - EaseIn(family, 2 - 2 * t, overshoot) / 2;
 }
 
 float Curve::At(float time) const {
@@ -88,6 +91,7 @@ float Curve::At(float time) const {
     const Key& right = key == &Keys.back() ? *key : key[1];
     return (right.Value - left.Value) / (right.Time - left.Time) * width;
   };
+  // Interpolates between both keys with a cubic Hermite polynomial.
   const float t = (time - a.Time) / width, t2 = t * t, t3 = t2 * t;
   return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * slope(&a) + (3 * t2 - 2 * t3) * b.Value +
          (t3 - t2) * slope(&b);

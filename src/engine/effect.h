@@ -18,11 +18,11 @@ class Effect : public Component {
   // Whether the effect starts automatically whenever the node is activated.
   bool Plays = false;
 
-  // Colour that tints parts of the effect that have `Painted` set.
+  // Colour that tints parts of the effect that are "painted".
   engine::Color Color = White;
   // Factor for the number of sparks in bursts.
   float Count = 1;
-  // Index of the picture that is shown by parts of the effect that have `Framed` set.
+  // Index of the picture that is shown by parts of the effect that are "framed".
   int Frame = 0;
 
   // Starts or restarts the effect. The first sparks are visible at once, and existing ones stay.
@@ -72,9 +72,11 @@ class Effect : public Component {
 
   void CreateEmitters();
   void Advance();
+  void BeginFrame();
   bool IsEndless() const;
   Transform CurrentTransform() const;
-  void Emit(Emitter& emitter, double from, double to, Transform currentTransform);
+  void Emit(Emitter& emitter, double from, double to, const Transform& currentTransform);
+  void AddSpark(Emitter& emitter, const Transform& transform) const;
   SparkQuad ComputeQuad(const EffectPart& part, const Spark& spark) const;
   engine::Color ColorOf(const EffectPart& part, float random, float life) const;
 
@@ -83,7 +85,7 @@ class Effect : public Component {
   bool _stopped = false;
   double _time = 0;          // seconds since Clear
   double _age = 0;           // seconds since Play; negative before the first step
-  uint64_t _frame = 0;       // frame in which Advance ran last
+  uint64_t _frame = 0;       // frame to which the effect has advanced
   Transform _lastTransform;  // in the previous frame
 };
 

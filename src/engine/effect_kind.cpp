@@ -20,38 +20,38 @@ EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value
   if (record("like", like)) {
     const auto model = std::ranges::find(kind.Parts, like, &EffectPart::Name);
     if (model == kind.Parts.end()) record.Fail("like", "no part \"" + like + "\" comes before this one");
-    part = *model;
+    part = *model;  // including its seed, so that the sparks of a shadow match those of its object
   }
   part.Name = name;
   record("pictures", part.Pictures);
   record("order", part.Order);
-  record("adds", part.Adds);
-  record("stays", part.Stays);
-  record("painted", part.Painted);
-  record("framed", part.Framed);
+  record("adds", part.IsAdditive);
+  record("stays", part.StaysInPlace);
+  record("painted", part.UsesEffectColor);
+  record("framed", part.UsesEffectPicture);
   record("bursts", part.Bursts);
-  record("again", part.Again);
+  record("again", part.RepeatInterval);
   record("rate", part.Rate);
-  record("after", part.After);
-  record("for", part.For);
+  record("after", part.Delay);
+  record("for", part.RateDuration);
   record("life", part.Life);
-  record("at", part.At);
+  record("at", part.Offset);
   record("area", part.Area);
-  record("ring", part.Ring);
+  record("ring", part.Radius);
   record("angle", part.Angle);
-  record("outward", part.Outward);
+  record("outward", part.MovesOutward);
   record("speed", part.Speed);
-  record("pull", part.Pull);
+  record("pull", part.Acceleration);
   record("drag", part.Drag);
-  record("along", part.Along);
+  record("along", part.PointsForward);
   record("size", part.Size);
-  record("sizes", part.Sizes);
+  record("sizes", part.SizeCurve);
   record("turn", part.Turn);
   record("spin", part.Spin);
   record("flips", part.Flips);
   record("colors", part.Colors);
-  record("last", part.Last);
-  record("alpha", part.Alpha);
+  record("last", part.LastColor);
+  record("alpha", part.AlphaCurve);
   record.RejectUnknown();
   if (part.Pictures.empty() || part.Colors.empty())
     record.Fail("pictures", "a part needs pictures and colours");

@@ -21,7 +21,8 @@ struct FloatRange {
 };
 bool ReadField(const Value& value, FloatRange& field);
 
-// One type of particle in an effect. assets/effects/README.md explains each member.
+// One type of particle in an effect. assets/effects/README.md explains each member, some under a shorter
+// name.
 struct EffectPart {
   struct Burst {
     float Time = 0;
@@ -31,21 +32,27 @@ struct EffectPart {
   std::string Name;
   std::vector<engine::Picture> Pictures;
   int Order = 0;
-  bool Adds = false, Stays = false, Painted = false, Framed = false;
+  bool IsAdditive = false;
+  bool StaysInPlace = false;       // whether sparks stay in place when the node moves
+  bool UsesEffectColor = false;    // whether sparks are tinted with Effect::Color
+  bool UsesEffectPicture = false;  // whether all sparks show the picture with the index Effect::Frame
 
   std::vector<Burst> Bursts;
-  float Again = 0, Rate = 0, After = 0, For = 0;
-  FloatRange Life{1, 1};
+  float RepeatInterval = 0;          // seconds between repeats of the bursts; 0 for none
+  float Rate = 0, RateDuration = 0;  // sparks per second, and for how many seconds; 0 for no end
+  float Delay = 0;                   // in seconds
+  FloatRange Life{1, 1};             // in seconds
 
-  Vec2 At{0, 0}, Area{0, 0}, Pull{0, 0};
-  FloatRange Ring, Angle{0, 360}, Speed;
+  Vec2 Offset{0, 0}, Area{0, 0}, Acceleration{0, 0};
+  FloatRange Radius, Angle{0, 360}, Speed;
   float Drag = 0;
-  bool Outward = false, Along = false;
+  bool MovesOutward = false;   // away from the centre, instead of in the direction `Angle`
+  bool PointsForward = false;  // in the direction of movement, instead of by `Turn` and `Spin`
 
   FloatRange Size{1, 1}, Turn, Spin, Flips;
-  Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
+  Curve SizeCurve{{{0, 1}}}, AlphaCurve{{{0, 1}}};  // factors, from the start (0) to the end (1) of the life
   std::vector<Color> Colors{White};
-  std::optional<Color> Last;
+  std::optional<Color> LastColor;
   // Seed of the random values. An object and its shadow share the same seed, so their sparks match.
   uint64_t Seed = 0;
 };

@@ -90,11 +90,12 @@ Node* Fields::FindNode(const Value& value, std::string_view name) {
 Action FindAction(const Node& from, std::string_view name) {
   const size_t dot = name.find('.');
   if (dot == name.npos) return {};
+  const std::string_view className = name.substr(0, dot), actionName = name.substr(dot + 1);
   for (const Node* node = &from; node; node = node->Parent()) {
     for (auto& component : node->Components()) {
       const ComponentClass* own = ComponentClass::Of(*component);
-      if (!own || own->Name != name.substr(0, dot)) continue;
-      Fields search(*component, name.substr(dot + 1));
+      if (!own || own->Name != className) continue;
+      Fields search(*component, actionName);
       component->Describe(search);
       return search._foundAction ? Action(*component, std::move(search._foundAction)) : Action();
     }

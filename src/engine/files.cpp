@@ -66,7 +66,7 @@ Files& Files::Current() {
 
 DiskFiles::DiskFiles(Path dataFolder)
     : Files(dataFolder.empty() ? DefaultDataFolder() : std::move(dataFolder)),
-      _previous(current.exchange(this)) {
+      _previous(current.exchange(this)) {  // from now on, Files::Current() returns this object
   std::error_code error;
   const bool isNew = fs::create_directories(DataFolder(), error);
   if (isNew) fs::permissions(DataFolder(), fs::perms::owner_all, error);

@@ -4,6 +4,7 @@
 
 #include "engine/assets.h"
 #include "engine/guard.h"
+#include "engine/pixel_size.h"
 #include "engine/text_clusters.h"
 #include "engine/text_layout.h"
 #include "engine/texts.h"
@@ -34,17 +35,28 @@ float ExtraWeightFactor(const Image& letter, int emPixels) {
 
 constexpr char32_t Placeholder = 0x25A1;
 
-constexpr const char* FileNames[] = {"Dosis-ExtraBold.otf",
-                                     "Dosis-Bold.otf",
-                                     "Lato-Black.ttf",
-                                     "MTLmr3m.ttf",
-                                     "wqy-microhei.ttc",
-                                     "NotoSans-Bold.ttf",
-                                     "NotoSansArabic-Bold.ttf",
-                                     "NotoSansHebrew-Bold.ttf",
-                                     "NotoSansDevanagari-Bold.ttf",
-                                     "NotoSansThai-Bold.ttf",
-                                     "NotoColorEmoji.ttf"};
+// Files of the typefaces, in the order of `Typeface`. SDL_ttf doesn't detect scripts whose letters change
+// their shape, so these need the name of the script and its direction.
+constexpr struct {
+  const char* Name;
+  const char* Script = nullptr;
+  TTF_Direction Direction = TTF_DIRECTION_LTR;
+} fontFiles[] = {{"Dosis-ExtraBold.otf"},
+                 {"Dosis-Bold.otf"},
+                 {"Lato-Black.ttf"},
+                 {"MTLmr3m.ttf"},
+                 {"wqy-microhei.ttc"},
+                 {"NotoSans-Bold.ttf"},
+                 {"NotoSansArabic-Bold.ttf", "Arab", TTF_DIRECTION_RTL},
+                 {"NotoSansHebrew-Bold.ttf", "Hebr", TTF_DIRECTION_RTL},
+                 {"NotoSansDevanagari-Bold.ttf", "Deva"},
+                 {"NotoSansThai-Bold.ttf", "Thai"},
+                 {"NotoColorEmoji.ttf"}};
+
+// `Typeface` lists the typefaces of the scripts in the same order as `Script`.
+static_assert(int(Typeface::Emoji) - int(Typeface::Arabic) == int(Script::Emoji));
+Typeface TypefaceOf(Script script) { return Typeface(int(Typeface::Arabic) + int(script)); }
+
 // The emoji typeface has only one size, so its glyphs are scaled down to the size of the text. One em equals
 // this many pixels of the original glyph.
 constexpr int EmojiPixelsPerEm = 116;
@@ -52,14 +64,14 @@ constexpr int EmojiPixelsPerEm = 116;
 using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
 
 Font OpenFont(Typeface face) {
-  const std::string path = (AssetsFolder() / "fonts" / FileNames[int(face)]).string();
+  const auto& file = fontFiles[int(face)];
+  const std::string path = (AssetsFolder() / "fonts" / file.Name).string();
   Font font(TTF_OpenFont(path.c_str(), MeasuringFontSize), TTF_CloseFont);
-  if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
-  // Sets the script and its direction, because SDL_ttf doesn't detect them.
-  constexpr const char* scripts[] = {"Arab", "Hebr", "Deva", "Thai"};
-  if (font && face >= Typeface::Arabic && face < Typeface::Emoji) {
-    TTF_SetFontScriptName(font.get(), scripts[int(face) - int(Typeface::Arabic)]);
-    TTF_SetFontDirection(font.get(), face <= Typeface::Hebrew ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
+  if (!font) return font;
+  TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
+  if (file.Script) {
+    TTF_SetFontScriptName(font.get(), file.Script);
+    TTF_SetFontDirection(font.get(), file.Direction);
   }
   return font;
 }
@@ -74,36 +86,47 @@ Surface Render(TTF_Font* font, char32_t letter) {
           SDL_FreeSurface};
 }
 
-// Copies a drawn letter. `colored`: keeps its colours; otherwise the letter becomes white.
+// Converts a letter drawn by SDL_ttf (ARGB) to an image, whose colours are premultiplied. `colored`: keeps
+// the colours; otherwise the letter becomes white.
 Image ToImage(const SDL_Surface& drawn, bool colored) {
   Image image(drawn.w, drawn.h);
   for (int y = 0; y < drawn.h; ++y) {
     const auto* row =
         reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(drawn.pixels) + y * drawn.pitch);
     for (int x = 0; x < drawn.w; ++x) {
+      const uint32_t argb = row[x], alpha = argb >> 24;
       uint8_t* pixel = image.At(x, y);
-      const uint32_t alpha = row[x] >> 24;
       std::fill_n(pixel, 4, uint8_t(alpha));
-      for (int part = 0; colored && part < 3; ++part)
-        pixel[part] = uint8_t((row[x] >> (16 - 8 * part) & 255) * alpha / 255);
+      if (!colored) continue;
+      for (int channel = 0; channel < 3; ++channel)
+        pixel[channel] = uint8_t((argb >> (16 - 8 * channel) & 255) * alpha / 255);
     }
   }
   return image;
 }
 
+// Returns the smallest area that contains all visible pixels of a white letter; empty if there are none.
+PixelRect VisibleArea(const Image& letter) {
+  int left = letter.Width, right = 0, top = letter.Height, bottom = 0;
+  for (int y = 0; y < letter.Height; ++y)
+    for (int x = 0; x < letter.Width; ++x) {
+      const uint8_t alpha = *letter.At(x, y);  // the same as red, because the letter is white
+      if (alpha == 0) continue;
+      left = std::min(left, x);
+      right = std::max(right, x + 1);
+      top = std::min(top, y);
+      bottom = y + 1;
+    }
+  return right == 0 ? PixelRect{} : PixelRect{left, top, right - left, bottom - top};
+}
+
 // Cuts off the empty space around a letter, but leaves a margin of one pixel, which keeps the edge smooth.
 Fonts::GlyphImage Trimmed(const Fonts::GlyphImage& shape) {
   const Image& drawn = shape.Pixels;
-  int left = drawn.Width, right = 0, top = drawn.Height, bottom = 0;
-  for (int y = 0; y < drawn.Height; ++y)
-    for (int x = 0; x < drawn.Width; ++x) {
-      if (!*drawn.At(x, y)) continue;
-      left = std::min(left, x), right = std::max(right, x + 1);
-      top = std::min(top, y), bottom = y + 1;
-    }
-  if (right == 0) return {};
-  left = std::max(left - 1, 0), right = std::min(right + 1, drawn.Width);
-  top = std::max(top - 1, 0), bottom = std::min(bottom + 1, drawn.Height);
+  const PixelRect area = VisibleArea(drawn);
+  if (area.Width == 0) return {};
+  const int left = std::max(area.X - 1, 0), right = std::min(area.X + area.Width + 1, drawn.Width);
+  const int top = std::max(area.Y - 1, 0), bottom = std::min(area.Y + area.Height + 1, drawn.Height);
   Image kept(right - left, bottom - top);
   for (int y = top; y < bottom; ++y) std::copy_n(drawn.At(left, y), kept.Width * 4, kept.At(0, y - top));
   return {std::move(kept), shape.Left + left, shape.Top - top};
@@ -119,17 +142,75 @@ Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
           int(std::lround(HalfCapitalHeight * float(emPixels) + float(height) / 2))};
 }
 
+// Draws a letter that isn't an emoji, as thin as it is in its typeface.
+Fonts::GlyphImage DrawShape(TTF_Font* font, char32_t letter) {
+  int minX = 0, maxY = 0;
+  if (letter < FirstClusterCode) TTF_GlyphMetrics32(font, letter, &minX, nullptr, nullptr, &maxY, nullptr);
+  const Surface drawn = Render(font, letter);
+  if (!drawn) return {};
+  // The picture begins at the pen position and the ascent of the font, or further out if the letter does.
+  return Trimmed({ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))});
+}
+
+// Returns a letter's distance to the next one, in em.
+float MeasureAdvance(TTF_Font* font, char32_t letter) {
+  int advance = 0;
+  TTF_GlyphMetrics32(font, letter, nullptr, nullptr, nullptr, nullptr, &advance);
+  return float(advance) / MeasuringFontSize;
+}
+
+// Returns alpha offsets for the square of pixels around a pixel P of a shape, row by row. Each of them gets
+// at least the alpha of P plus its own offset. The offset is 0 at the distance `radius` from P and −255 one
+// pixel further out, so that the edge stays sharp. `reach`: distance from P to the sides of the square.
+std::vector<int16_t> DiscOffsets(float radius, int reach) {
+  std::vector<int16_t> offsets;
+  for (int dy = -reach; dy <= reach; ++dy)
+    for (int dx = -reach; dx <= reach; ++dx)
+      offsets.push_back(int16_t(255 * (radius - std::hypot(float(dx), float(dy)))));
+  return offsets;
+}
+
+// Whether all four neighbours of a pixel are opaque.
+bool IsInsideShape(const Image& shape, int x, int y) {
+  if (x == 0 || y == 0 || x == shape.Width - 1 || y == shape.Height - 1) return false;
+  const auto isOpaque = [&](int atX, int atY) { return *shape.At(atX, atY) == 255; };
+  return isOpaque(x - 1, y) && isOpaque(x + 1, y) && isOpaque(x, y - 1) && isOpaque(x, y + 1);
+}
+
+// Returns the sum of all colours in an area. Pixels at its edges only count as far as they lie inside.
+glm::vec4 SumColors(const Image& picture, const Rect& area) {
+  glm::vec4 sum(0);
+  for (int y = int(area.Min.y); float(y) < area.Max.y; ++y)
+    for (int x = int(area.Min.x); float(x) < area.Max.x; ++x) {
+      const float width = std::min(area.Max.x, float(x + 1)) - std::max(area.Min.x, float(x));
+      const float height = std::min(area.Max.y, float(y + 1)) - std::max(area.Min.y, float(y));
+      const uint8_t* pixel = picture.At(x, y);
+      sum += width * height * glm::vec4(pixel[0], pixel[1], pixel[2], pixel[3]);
+    }
+  return sum;
+}
+
+// Packs everything that `Find` depends on into one number, as a key for its results.
+uint64_t GlyphKey(char32_t letter, bool extraBold, Typeface preferred, bool isChinese) {
+  return uint64_t(preferred) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(isChinese);
+}
+
 }  // namespace
 
 struct Fonts::Face {
   explicit Face(Typeface face) : Measuring(OpenFont(face)), Drawing(OpenFont(face)) {
     if (!Measuring || !Drawing)
-      ReportFailure("Fonts", std::string(FileNames[int(face)]) + ": " + TTF_GetError());
+      ReportFailure("Fonts", std::string(fontFiles[int(face)].Name) + ": " + TTF_GetError());
   }
   bool Has(char32_t letter) const { return Measuring && TTF_GlyphIsProvided32(Measuring.get(), letter); }
+  void SetDrawingSize(int emPixels) {
+    if (emPixels == DrawingSize) return;
+    TTF_SetFontSize(Drawing.get(), emPixels);
+    DrawingSize = emPixels;
+  }
 
   Font Measuring, Drawing;
-  int Size = MeasuringFontSize;
+  int DrawingSize = MeasuringFontSize;
 };
 
 Fonts& Fonts::Instance() {
@@ -152,35 +233,30 @@ Fonts::Face& Fonts::GetFace(Typeface face) {
 
 const Fonts::GlyphInfo& Fonts::Find(char32_t letter, bool extraBold, Typeface neighbourFace) {
   const bool isChinese = Language().starts_with("zh");
-  Typeface first = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
-  if ((letter == ' ' || letter == 0xA0) && neighbourFace > Typeface::DosisBold &&
-      neighbourFace < Typeface::Arabic)
-    first = neighbourFace;
-  const uint64_t key =
-      uint64_t(first) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(isChinese);
+  Typeface preferred = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
+  const bool canFollowNeighbour = neighbourFace > Typeface::DosisBold && neighbourFace < Typeface::Arabic;
+  if (IsSpace(letter) && canFollowNeighbour) preferred = neighbourFace;
+  const uint64_t key = GlyphKey(letter, extraBold, preferred, isChinese);
   if (auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
-  GlyphInfo found = letter < FirstClusterCode ? FindGlyph(letter, extraBold, first, isChinese)
-                                              : FindClusterGlyph(letter, extraBold);
+  const GlyphInfo found = letter < FirstClusterCode ? FindGlyph(letter, extraBold, preferred, isChinese)
+                                                    : FindClusterGlyph(letter, extraBold);
   return _glyphs.emplace(key, found).first->second;
 }
 
-Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface first, bool isChinese) {
+Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface preferred, bool isChinese) {
   GlyphInfo found{Typeface::Invisible, letter, 0, extraBold};
   if (IsInvisible(letter)) return found;
-  const Typeface order[] = {first, Typeface::Lato, isChinese ? Typeface::WenQuanYi : Typeface::Motoya,
+  const Typeface order[] = {preferred, Typeface::Lato, isChinese ? Typeface::WenQuanYi : Typeface::Motoya,
                             isChinese ? Typeface::Motoya : Typeface::WenQuanYi, Typeface::Noto};
   const auto has = [&](Typeface face) { return GetFace(face).Has(found.Code); };
-  auto face = std::find_if(std::begin(order), std::end(order), has);
+  auto face = std::ranges::find_if(order, has);
   if (face == std::end(order)) {
     found.Code = Placeholder;
-    face = std::find_if(std::begin(order), std::end(order), has);
+    face = std::ranges::find_if(order, has);
   }
   if (face == std::end(order)) return found;
   found.Face = *face;
-  int advance = 0;
-  TTF_GlyphMetrics32(GetFace(found.Face).Measuring.get(), found.Code, nullptr, nullptr, nullptr, nullptr,
-                     &advance);
-  found.Advance = float(advance) / MeasuringFontSize;
+  found.Advance = MeasureAdvance(GetFace(*face).Measuring.get(), found.Code);
   return found;
 }
 
@@ -188,21 +264,21 @@ Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface firs
 // cluster as an ordinary letter. This applies to plain stars, for example, which are in the same Unicode
 // range as emoji.
 Fonts::GlyphInfo Fonts::FindClusterGlyph(char32_t letter, bool extraBold) {
-  const TextCluster& whole = GetTextCluster(letter);
-  const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));
+  const TextCluster& cluster = GetTextCluster(letter);
+  const Typeface typeface = TypefaceOf(cluster.Script);
   const Face& face = GetFace(typeface);
   size_t at = 0;
-  const char32_t first = NextCodePoint(whole.Text, at);
+  const char32_t first = NextCodePoint(cluster.Text, at);
   if (!face.Has(first)) return Find(first, extraBold);
   int width = 0;
-  TTF_SizeUTF8(face.Measuring.get(), whole.Text.c_str(), &width, nullptr);
-  const int em = typeface == Typeface::Emoji ? EmojiPixelsPerEm : MeasuringFontSize;
-  return {typeface, letter, float(width) / float(em), extraBold};
+  TTF_SizeUTF8(face.Measuring.get(), cluster.Text.c_str(), &width, nullptr);
+  const int emPixels = typeface == Typeface::Emoji ? EmojiPixelsPerEm : MeasuringFontSize;
+  return {typeface, letter, float(width) / float(emPixels), extraBold};
 }
 
 float Fonts::Kerning(Typeface face, char32_t left, char32_t right) {
   if (face >= Typeface::Arabic) return 0;
-  const uint64_t key = uint64_t(face) << 48 | uint64_t{left} << 24 | right;
+  const uint64_t key = uint64_t(face) << 48 | uint64_t{left} << 24 | right;  // a letter has 21 bits
   if (auto known = _kerning.find(key); known != _kerning.end()) return known->second;
   TTF_Font* font = GetFace(face).Measuring.get();
   const float kerning = float(TTF_GetFontKerningSizeGlyphs32(font, left, right)) / MeasuringFontSize;
@@ -215,83 +291,53 @@ Fonts::GlyphImage Fonts::Draw(const GlyphInfo& letter, int emPixels, float embol
   TTF_Font* font = face.Drawing.get();
   if (!font) return {};
   if (letter.Face == Typeface::Emoji) return DrawEmoji(font, letter.Code, emPixels);
-  if (face.Size != emPixels) TTF_SetFontSize(font, face.Size = emPixels);
-
-  int minX = 0, maxY = 0;
-  if (letter.Code < FirstClusterCode)
-    TTF_GlyphMetrics32(font, letter.Code, &minX, nullptr, nullptr, &maxY, nullptr);
-  const Surface drawn = Render(font, letter.Code);
-  if (!drawn) return {};
-  GlyphImage shape =
-      Trimmed({ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))});
+  face.SetDrawingSize(emPixels);
+  GlyphImage shape = DrawShape(font, letter.Code);
   if (!shape.Pixels.Width) return shape;
-  const float grow =
-      (emboldenEm + ExtraWeight(letter) * ExtraWeightFactor(shape.Pixels, emPixels)) * float(emPixels);
-  if (grow > 0) {
-    shape.Pixels = Embolden(shape.Pixels, grow);
-    shape.Left -= int(std::ceil(grow));
-    shape.Top += int(std::ceil(grow));
-  }
-  return shape;
+  const float extraEm = ExtraWeight(letter) * ExtraWeightFactor(shape.Pixels, emPixels);
+  const float radius = (emboldenEm + extraEm) * float(emPixels);
+  if (radius <= 0) return shape;
+  const int margin = int(std::ceil(radius));  // added by Embolden on all sides
+  return {Embolden(shape.Pixels, radius), shape.Left - margin, shape.Top + margin};
 }
 
 Image Embolden(const Image& shape, float radius) {
   const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
+  const std::vector<int16_t> disc = DiscOffsets(radius, reach);
   Image result(shape.Width + 2 * reach, shape.Height + 2 * reach);
-  const auto alpha = [&](int x, int y) {
-    return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
-  };
-  // Alpha offsets for the pixels around a pixel P of the shape. Each surrounding pixel gets at least the
-  // alpha of P plus its own offset. The offset is 0 at the distance `radius` from P and −255 one pixel
-  // further out, so that the edge stays sharp.
-  std::vector<int16_t> disc;
-  for (int dy = -reach; dy <= reach; ++dy)
-    for (int dx = -reach; dx <= reach; ++dx)
-      disc.push_back(int16_t(255 * (radius - std::hypot(float(dx), float(dy)))));
-
   // Alpha of each pixel in the result. The other channels are filled in at the end.
-  std::vector<int16_t> reached(size_t(result.Width) * size_t(result.Height));
+  std::vector<int16_t> alphas(size_t(result.Width) * size_t(result.Height));
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {
-      const int16_t own = alpha(x, y);
+      const int16_t own = *shape.At(x, y);
       if (!own) continue;
-      int16_t* row = &reached[size_t(y) * size_t(result.Width) + size_t(x)];
-      int16_t& middle = row[reach * result.Width + reach];
-      middle = std::max(middle, own);
-      // Skips pixels inside the shape: only those at its edge can make pixels outside it brighter.
-      if (std::min({alpha(x - 1, y), alpha(x + 1, y), alpha(x, y - 1), alpha(x, y + 1)}) == 255) continue;
-      for (const int16_t* part = disc.data(); part != disc.data() + disc.size(); part += side) {
-        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + part[dx]));
+      // The square of pixels around this one in the result, beginning with its first row.
+      int16_t* row = &alphas[size_t(y) * size_t(result.Width) + size_t(x)];
+      int16_t& centre = row[reach * result.Width + reach];
+      centre = std::max(centre, own);
+      // Only pixels at the edge of the shape can make pixels outside it brighter.
+      if (IsInsideShape(shape, x, y)) continue;
+      for (const int16_t* offsets = disc.data(); offsets != disc.data() + disc.size(); offsets += side) {
+        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + offsets[dx]));
         row += result.Width;
       }
     }
   }
-  for (size_t i = 0; i < reached.size(); ++i)
-    std::fill_n(&result.Pixels[i * 4], 4, uint8_t(std::min<int>(reached[i], 255)));
+  for (size_t i = 0; i < alphas.size(); ++i)
+    std::fill_n(&result.Pixels[i * 4], 4, uint8_t(std::min<int>(alphas[i], 255)));
   return result;
 }
 
 Image Shrink(const Image& picture, int width, int height) {
   if (width >= picture.Width || height >= picture.Height) return picture;
   Image small(width, height);
-  const float stepX = float(picture.Width) / float(width), stepY = float(picture.Height) / float(height);
-  // Returns the fraction of a pixel that lies between two positions.
-  const auto coverage = [](int pixel, float from, float to) {
-    return std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
-  };
+  const Vec2 end(picture.Width, picture.Height), step = end / Vec2(width, height);
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
-      const float left = float(x) * stepX, top = float(y) * stepY;
-      const float right = std::min(left + stepX, float(picture.Width));
-      const float bottom = std::min(top + stepY, float(picture.Height));
-      float sum[4] = {};
-      for (int fromY = int(top); float(fromY) < bottom; ++fromY)
-        for (int fromX = int(left); float(fromX) < right; ++fromX)
-          for (int part = 0; part < 4; ++part)
-            sum[part] += coverage(fromX, left, right) * coverage(fromY, top, bottom) *
-                         float(picture.At(fromX, fromY)[part]);
-      for (int part = 0; part < 4; ++part)
-        small.At(x, y)[part] = uint8_t(std::clamp(sum[part] / (stepX * stepY) + 0.5f, 0.0f, 255.0f));
+      const Vec2 corner = Vec2(x, y) * step;
+      const glm::vec4 sum = SumColors(picture, {corner, glm::min(corner + step, end)});
+      for (int channel = 0; channel < 4; ++channel)
+        small.At(x, y)[channel] = uint8_t(std::clamp(sum[channel] / (step.x * step.y) + 0.5f, 0.0f, 255.0f));
     }
   return small;
 }

@@ -25,6 +25,9 @@ enum class Typeface : uint8_t {
   Invisible  // for characters that aren't drawn
 };
 
+// Whether this is a space or a no-break space.
+inline bool IsSpace(char32_t letter) { return letter == ' ' || letter == 0xA0; }
+
 // Draws letters with the typefaces in assets/fonts. A letter comes from the first typeface that has it:
 // Dosis, Lato, Motoya, WenQuanYi, Noto (for new currency signs). If the language is Chinese, WenQuanYi comes
 // before Motoya, so that words aren't drawn in two typefaces. Emoji, Arabic, Hebrew, Devanagari and Thai have
@@ -59,15 +62,15 @@ class Fonts {
   struct Face;
   Fonts();
   Face& GetFace(Typeface face);
-  GlyphInfo FindGlyph(char32_t letter, bool extraBold, Typeface first, bool isChinese);
+  GlyphInfo FindGlyph(char32_t letter, bool extraBold, Typeface preferred, bool isChinese);
   GlyphInfo FindClusterGlyph(char32_t letter, bool extraBold);
 
   std::unique_ptr<Face> _faces[int(Typeface::Invisible)];
-  std::unordered_map<uint64_t, GlyphInfo> _glyphs;
+  std::unordered_map<uint64_t, GlyphInfo> _glyphs;  // results of `Find`
   std::unordered_map<uint64_t, float> _kerning;
 };
 
-// Makes a white shape thicker on all sides. `radius`: in pixels; may be a fraction.
+// Makes a white shape thicker on all sides. `radius`: in pixels, below 127; may be a fraction.
 Image Embolden(const Image& shape, float radius);
 // Returns a smaller copy of a picture. Each pixel is the average of the area that it covers.
 Image Shrink(const Image& picture, int width, int height);

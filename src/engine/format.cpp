@@ -64,18 +64,28 @@ struct NumberFormat {
   int Decimals = 0;
 };
 
+constexpr int MaxFormatDigits = 20;
+
+// Reads a format such as "n2". The number of decimals is 2 if it is missing.
+std::optional<NumberFormat> ReadThousandsFormat(std::string_view spec) {
+  const int decimals = spec.size() == 1 ? 2 : ToNumber<int>(spec.substr(1)).value_or(-1);
+  if (decimals < 0 || decimals > MaxFormatDigits) return {};
+  return NumberFormat{.Thousands = true, .Decimals = decimals};
+}
+
+// Reads a format such as "00.0", which stands for digits.
+std::optional<NumberFormat> ReadDigitFormat(std::string_view spec) {
+  const auto areZeros = [](std::string_view part) { return part.find_first_not_of('0') == part.npos; };
+  const std::string_view integer = spec.substr(0, spec.find('.'));
+  const std::string_view decimals = spec.substr(std::min(integer.size() + 1, spec.size()));
+  if (integer.empty() || spec.size() > MaxFormatDigits || !areZeros(integer) || !areZeros(decimals))
+    return {};
+  return NumberFormat{.MinIntegerDigits = integer.size(), .Decimals = int(decimals.size())};
+}
+
 std::optional<NumberFormat> ReadNumberFormat(std::string_view spec) {
-  constexpr int maxDigits = 20;
-  if (spec.starts_with('n') || spec.starts_with('N')) {
-    const auto decimals = spec.size() == 1 ? 2 : ToNumber<int>(spec.substr(1)).value_or(-1);
-    if (decimals < 0 || decimals > maxDigits) return {};
-    return NumberFormat{true, 1, decimals};
-  }
-  const size_t point = std::min(spec.find('.'), spec.size());
-  const std::string_view decimals = spec.substr(std::min(point + 1, spec.size()));
-  const auto zeros = [](std::string_view part) { return part.find_first_not_of('0') == part.npos; };
-  if (point == 0 || spec.size() > maxDigits || !zeros(spec.substr(0, point)) || !zeros(decimals)) return {};
-  return NumberFormat{false, point, int(decimals.size())};
+  const bool hasThousands = spec.starts_with('n') || spec.starts_with('N');
+  return hasThousands ? ReadThousandsFormat(spec) : ReadDigitFormat(spec);
 }
 
 template <class T>
@@ -83,11 +93,11 @@ std::string FormatNumber(T value, std::string_view spec) {
   if constexpr (std::is_floating_point_v<T>) {
     if (!std::isfinite(value)) return Digits(value);
   }
-  const auto shape = ReadNumberFormat(spec);
-  if (!shape) return FormatPlain(value);
-  std::string text = FormatFixed(value, shape->Decimals);
-  PadInteger(text, shape->MinIntegerDigits);
-  if (shape->Thousands) GroupThousands(text);
+  const auto format = ReadNumberFormat(spec);
+  if (!format) return FormatPlain(value);
+  std::string text = FormatFixed(value, format->Decimals);
+  PadInteger(text, format->MinIntegerDigits);
+  if (format->Thousands) GroupThousands(text);
   return text;
 }
 
@@ -97,6 +107,7 @@ struct Placeholder {
   std::string_view FormatSpec;
 };
 
+// Reads the placeholder at the beginning of the text, which starts with its opening brace.
 std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
   const size_t end = text.find('}');
   if (end == text.npos) return {};
@@ -110,18 +121,16 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
 }  // namespace
 
 void FormatValue::AppendTo(std::string& text, std::string_view spec) const {
-  if (auto* view = std::get_if<std::string_view>(&_value)) {
-    text += *view;
-  } else if (auto* boolean = std::get_if<bool>(&_value)) {
-    text += *boolean ? "True" : "False";
-  } else {
-    std::visit(
-        [&](auto value) {
-          if constexpr (std::is_arithmetic_v<decltype(value)> && !std::is_same_v<decltype(value), bool>)
-            text += spec.empty() ? FormatPlain(value) : FormatNumber(value, spec);
-        },
-        _value);
-  }
+  std::visit(
+      [&]<class T>(const T& value) {
+        if constexpr (std::is_same_v<T, std::string_view>)
+          text += value;
+        else if constexpr (std::is_same_v<T, bool>)
+          text += value ? "True" : "False";
+        else
+          text += spec.empty() ? FormatPlain(value) : FormatNumber(value, spec);
+      },
+      _value);
 }
 
 std::string FormatList(std::string_view pattern, std::span<const FormatValue> values) {

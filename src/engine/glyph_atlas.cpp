@@ -16,24 +16,35 @@ constexpr std::string_view WarmLetters =
     "0123456789:,+eaintrosldumcphgbvfykwzjxqABCDEFGHIJKLMNOPRSTUVWYZ.!?'";
 constexpr std::string_view WarmStyles[] = {"Text", "Title on green", "Label on green", "Small", "Number"};
 constexpr int WarmedPerFrame = 5;
+
+// Packs everything that determines the look of a glyph into one number, as a key for the cache.
+uint64_t GlyphKey(const Fonts::GlyphInfo& letter, int emPixels, bool outline) {
+  return uint64_t{letter.Code} << 32 | uint64_t(emPixels) << 8 | uint64_t(letter.Face) << 2 |
+         uint64_t(letter.ExtraBold) << 1 | uint64_t(outline);
+}
 }  // namespace
 
 const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline) {
-  const uint64_t key = uint64_t{letter.Code} << 32 | uint64_t(emPixels) << 8 | uint64_t(letter.Face) << 2 |
-                       uint64_t(letter.ExtraBold) << 1 | uint64_t(outline);
-  const auto [entry, isNew] = _glyphs.try_emplace(key);
+  const auto [entry, isNew] = _glyphs.try_emplace(GlyphKey(letter, emPixels, outline));
   Glyph& glyph = entry->second;
   glyph.LastUsedFrame = _frame;
-  if (!isNew || (outline && letter.Face == Typeface::Emoji)) return glyph;
+  const bool hasShape = !outline || letter.Face != Typeface::Emoji;  // emoji have no outline
+  if (isNew && hasShape) Draw(glyph, letter, emPixels, outline);
+  return glyph;
+}
+
+// Draws a new glyph and copies it to a page, unless nothing of it is visible.
+void GlyphAtlas::Draw(Glyph& glyph, const Fonts::GlyphInfo& letter, int emPixels, bool outline) {
   // Without a screen, every glyph is a single pixel.
   const Fonts::GlyphImage shape = _renderer.HasPixels()
                                       ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)
                                       : Fonts::GlyphImage{Image(1, 1)};
-  if (!shape.Pixels.Width) return glyph;
-  while (_atlas.IsFullFor(shape.Pixels) && MakeRoom()) {
-  }
-  glyph = {_atlas.Add(_renderer, shape.Pixels), shape.Left, shape.Top, _frame};
-  return glyph;
+  if (!shape.Pixels.Width) return;
+  while (_atlas.IsFullFor(shape.Pixels))
+    if (!MakeRoom()) break;
+  glyph.Region = _atlas.Add(_renderer, shape.Pixels);
+  glyph.Left = shape.Left;
+  glyph.Top = shape.Top;
 }
 
 // Removes the least recently used quarter of the glyphs that aren't on the screen. Returns false if all
@@ -65,12 +76,13 @@ void GlyphAtlas::Trim() {
 }
 
 void GlyphAtlas::WarmUp(float unitPixels) {
-  constexpr int all = int(std::size(WarmStyles) * WarmLetters.size());
-  for (const int end = std::min(_warmedCount + WarmedPerFrame, all); _warmedCount < end; ++_warmedCount) {
-    const TextStyle style = *TextStyle::Find(WarmStyles[size_t(_warmedCount) / WarmLetters.size()]);
-    const char32_t letter = char32_t(WarmLetters[size_t(_warmedCount) % WarmLetters.size()]);
+  constexpr size_t total = std::size(WarmStyles) * WarmLetters.size();
+  for (int i = 0; i < WarmedPerFrame && _warmedCount < total; ++i, ++_warmedCount) {
+    const TextStyle style = *TextStyle::Find(WarmStyles[_warmedCount / WarmLetters.size()]);
+    const char32_t letter = char32_t(WarmLetters[_warmedCount % WarmLetters.size()]);
     const Fonts::GlyphInfo& found = Fonts::Instance().Find(letter, style.ExtraBold);
     const int emPixels = int(std::lround(style.Size * unitPixels));
+    // Get draws the glyph and keeps it for later.
     Get(found, emPixels, false);
     if (style.Outline) Get(found, emPixels, true);
   }

@@ -28,8 +28,8 @@ class GlyphAtlas {
   // glyph, because unused glyphs are removed.
   const Glyph& Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline);
 
-  // Removes glyphs that haven't been drawn for a few seconds, if there are several pages. Called after each
-  // frame.
+  // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for a few
+  // seconds.
   void Trim();
   // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
@@ -39,13 +39,14 @@ class GlyphAtlas {
   int PageCount() const { return _atlas.PageCount(); }
 
  private:
+  void Draw(Glyph& glyph, const Fonts::GlyphInfo& letter, int emPixels, bool outline);
   bool MakeRoom();
 
   Renderer& _renderer;
   Atlas _atlas;
   std::unordered_map<uint64_t, Glyph> _glyphs;
   uint32_t _frame = 1;
-  int _warmedCount = 0;
+  size_t _warmedCount = 0;
 };
 
 }  // namespace engine

@@ -56,6 +56,7 @@ void FakeHttp::Poll() {
     if (request.OnDone)
       RunGuarded("Http", [&] { request.OnDone({HttpResult::Aborted, 0, {}, "aborted", {}}); });
   if (!IsOffline) return;
+  // Requests that a callback sends now fail in the next Poll.
   for (size_t left = _requests.size(); left > 0 && !_requests.empty(); --left)
     Respond({HttpResult::Error, 0, {}, "there is no network", {}});
 }

@@ -66,6 +66,7 @@ struct CurlHttp::Call : CurlTransfer {
   Call(uint64_t number, HttpRequest request, CurlNetwork& network)
       : CurlTransfer(network), Number(number), Request(std::move(request)) {
     SetUp();
+    // After each of these failures, the next Poll calls OnDone, as for any other request.
     if (Request.Url.empty())
       Finish(HttpResult::Error, "no address is set");
     else if (std::any_of(Request.Headers.begin(), Request.Headers.end(), HasLineBreak))
@@ -132,15 +133,15 @@ struct CurlHttp::Call : CurlTransfer {
   }
 
   // Extends the timeouts by the time that the game has spent in the background. If the request has an OnChunk
-  // callback and no data has arrived for too long, ends the request. `seconds`: time since the last poll.
-  void UpdateTimeouts(double seconds) {
-    if (seconds > MinBackgroundSeconds) {
-      Request.ConnectTimeout += seconds;
-      if (!Request.OnChunk) Request.Timeout += seconds;
+  // callback and no data has arrived for too long, ends the request.
+  void UpdateTimeouts(double sinceLastPoll) {
+    if (sinceLastPoll > MinBackgroundSeconds) {
+      Request.ConnectTimeout += sinceLastPoll;
+      if (!Request.OnChunk) Request.Timeout += sinceLastPoll;
       return SetTimeouts();
     }
     if (!Request.OnChunk || !WasSent()) return;
-    IdleSeconds += seconds;
+    IdleSeconds += sinceLastPoll;
     if (IdleSeconds > Request.Timeout) Finish(HttpResult::TimedOut, "no more data arrived in time");
   }
 
@@ -198,6 +199,14 @@ struct CurlHttp::Call : CurlTransfer {
     return size;
   }
 
+  // Passes the data that has arrived since the last call to OnChunk, if the request has that callback.
+  void DeliverChunk() {
+    if (PendingChunk.empty()) return;
+    if (!Ended) ReadStatus();
+    const std::string chunk = std::exchange(PendingChunk, {});
+    RunGuarded("Http", [&] { Request.OnChunk(Response, chunk); });
+  }
+
   void ReadStatus() {
     long status = 0;
     curl_easy_getinfo(Easy, CURLINFO_RESPONSE_CODE, &status);
@@ -246,20 +255,18 @@ void CurlHttp::Abort(uint64_t number) {
 }
 
 void CurlHttp::Poll() {
-  const double now = SteadySeconds(), passed = now - std::exchange(_lastPoll, now);
-  for (const auto& call : _calls) call->UpdateTimeouts(passed);
+  const double now = SteadySeconds();
+  const double sinceLastPoll = now - std::exchange(_lastPoll, now);
+  for (const auto& call : _calls) call->UpdateTimeouts(sinceLastPoll);
   _network->Poll();
-  std::vector<uint64_t> numbers;  // a copy: callbacks may send and abort requests
-  for (const auto& call : _calls) numbers.push_back(call->Number);
-  for (const uint64_t number : numbers) {
-    Call& call = *Find(number);
-    if (!call.PendingChunk.empty()) {
-      if (!call.Ended) call.ReadStatus();
-      const std::string chunk = std::exchange(call.PendingChunk, {});
-      RunGuarded("Http", [&] { call.Request.OnChunk(call.Response, chunk); });
-    }
-    if (!call.Ended) continue;
-    const auto entry = std::find_if(_calls.begin(), _calls.end(), [&](auto& c) { return c.get() == &call; });
+  // Callbacks may send requests, which changes `_calls`. The calls themselves exist until they are removed
+  // here.
+  std::vector<Call*> calls;
+  for (const auto& call : _calls) calls.push_back(call.get());
+  for (Call* call : calls) {
+    call->DeliverChunk();
+    if (!call->Ended) continue;
+    const auto entry = std::ranges::find(_calls, call, [](const auto& owner) { return owner.get(); });
     const std::unique_ptr<Call> ended = std::move(*entry);
     _calls.erase(entry);
     if (ended->Request.OnDone) RunGuarded("Http", [&] { ended->Request.OnDone(ended->Response); });

@@ -67,23 +67,41 @@ int CountScans(std::string_view file) {
   return scans;
 }
 
+// Whether a JPEG marker begins the header of a frame. C4, C8 and CC in this range have other meanings.
+bool IsFrameHeader(unsigned marker) {
+  return marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC;
+}
+
+// Whether a JPEG marker is unusual before the header of the first frame: one without a length, or the
+// beginning of picture data.
+bool IsUnusualBeforeFrame(unsigned marker) {
+  return marker < 0xC0 || marker == 0xFF || (marker >= 0xD0 && marker < 0xDB);
+}
+
+// A JPEG consists of sections, each with a marker and its length. The size is in the header of the first
+// frame.
+ImageHeader ReadJpegHeader(std::string_view file) {
+  if (CountScans(file) > MaxScans) return {};
+  for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + ReadBigEndian(file, at + 2, 2)) {
+    const unsigned marker = uint8_t(file[at + 1]);
+    if (IsUnusualBeforeFrame(marker)) return {};
+    if (IsFrameHeader(marker))
+      return {ReadBigEndian(file, at + 7, 2), ReadBigEndian(file, at + 5, 2), IMG_LoadJPG_RW};
+  }
+  return {};
+}
+
+// The size of a PNG is in its first chunk, which must be an IHDR of 13 bytes.
+ImageHeader ReadPngHeader(std::string_view file) {
+  if (file.substr(8, 8) != std::string_view("\0\0\0\x0DIHDR", 8)) return {};
+  return {ReadBigEndian(file, 16, 4), ReadBigEndian(file, 20, 4), IMG_LoadPNG_RW};
+}
+
 // Reads the type and size of an image from the header of its file. Rejects files with unusual data before the
 // size: the decoder might find a different size in them, which would bypass the size limit.
 ImageHeader ReadHeader(std::string_view file) {
-  if (file.starts_with("\x89PNG\r\n\x1A\n")) {
-    if (file.substr(8, 8) != std::string_view("\0\0\0\x0DIHDR", 8)) return {};
-    return {ReadBigEndian(file, 16, 4), ReadBigEndian(file, 20, 4), IMG_LoadPNG_RW};
-  }
-  if (!file.starts_with("\xFF\xD8") || CountScans(file) > MaxScans) return {};
-  // A JPEG consists of sections, each with a marker and its length. The size is in the header of the first
-  // frame.
-  for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + ReadBigEndian(file, at + 2, 2)) {
-    const unsigned marker = uint8_t(file[at + 1]);
-    // Rejects markers without a length, and picture data before the header of the first frame.
-    if (marker < 0xC0 || marker == 0xFF || (marker >= 0xD0 && marker < 0xDB)) return {};
-    if (marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC)
-      return {ReadBigEndian(file, at + 7, 2), ReadBigEndian(file, at + 5, 2), IMG_LoadJPG_RW};
-  }
+  if (file.starts_with("\x89PNG\r\n\x1A\n")) return ReadPngHeader(file);
+  if (file.starts_with("\xFF\xD8")) return ReadJpegHeader(file);
   return {};
 }
 
@@ -116,15 +134,27 @@ Routine NotifyWhenLoaded(std::shared_future<std::optional<Image>> image,
   onLoaded(image.get());
 }
 
+// Returns a stream to which SDL can write. It appends everything to `file`.
+SDL_RWops AppendingTo(std::string& file) {
+  SDL_RWops stream{};
+  stream.hidden.unknown.data1 = &file;
+  stream.write = [](SDL_RWops* self, const void* bytes, size_t size, size_t count) {
+    auto& target = *static_cast<std::string*>(self->hidden.unknown.data1);
+    target.append(static_cast<const char*>(bytes), size * count);
+    return count;
+  };
+  return stream;
+}
+
 }  // namespace
 
-std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
+std::optional<Image> Image::Load(const std::string& path, bool isPremultiplied) {
   const std::string file = ReadFile(path).value_or("");
   auto image =
       IsQoi(file)
           ? DecodeQoi(file)
           : ToImage({IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface});
-  if (image && !premultiplied) Premultiply(image->Pixels);
+  if (image && !isPremultiplied) Premultiply(image->Pixels);
   return image;
 }
 
@@ -142,11 +172,9 @@ std::optional<Image> Image::DecodeUntrusted(std::string_view file) {
 
 void Image::LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded) {
   IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because it isn't thread-safe
+  auto image = std::async(std::launch::async, DecodeUntrustedFile, std::move(path));
   Loop& loop = *Loop::Instance();
-  loop.Routines().Start(
-      loop.ApplicationHost(),
-      NotifyWhenLoaded(std::async(std::launch::async, DecodeUntrustedFile, std::move(path)).share(),
-                       std::move(onLoaded)));
+  loop.Routines().Start(loop.ApplicationHost(), NotifyWhenLoaded(image.share(), std::move(onLoaded)));
 }
 
 std::string Image::ToPng() const {
@@ -156,14 +184,8 @@ std::string Image::ToPng() const {
       SDL_CreateRGBSurfaceWithFormatFrom(plain.data(), Width, Height, 32, Width * 4, SDL_PIXELFORMAT_RGBA32),
       SDL_FreeSurface);
   std::string file;
-  SDL_RWops target{};
-  target.hidden.unknown.data1 = &file;
-  target.write = [](SDL_RWops* to, const void* bytes, size_t size, size_t count) {
-    static_cast<std::string*>(to->hidden.unknown.data1)
-        ->append(static_cast<const char*>(bytes), size * count);
-    return count;
-  };
-  return surface && IMG_SavePNG_RW(surface.get(), &target, 0) == 0 ? file : std::string();
+  SDL_RWops stream = AppendingTo(file);
+  return surface && IMG_SavePNG_RW(surface.get(), &stream, 0) == 0 ? file : std::string();
 }
 
 bool Image::SavePng(const std::string& path) const {

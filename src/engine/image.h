@@ -22,8 +22,8 @@ struct Image {
   const uint8_t* At(int x, int y) const { return &Pixels[(size_t(y) * Width + x) * 4]; }
 
   // Reads a picture file that ships with the game. Returns nothing if it is missing or broken.
-  // `premultiplied`: whether the colours in the file are already multiplied by alpha.
-  static std::optional<Image> Load(const std::string& path, bool premultiplied = false);
+  // `isPremultiplied`: whether the colours in the file are already multiplied by alpha.
+  static std::optional<Image> Load(const std::string& path, bool isPremultiplied = false);
   // Decodes a picture from an untrusted source, such as a photo. Accepts only PNG and JPEG with sides of at
   // most 2,048 pixels, and returns nothing for other files. The size is checked before anything is decoded.
   static std::optional<Image> DecodeUntrusted(std::string_view file);

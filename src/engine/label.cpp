@@ -32,6 +32,17 @@ Vec2 ExtentOf(const TextLayout& layout, Align align, bool fromTop) {
   return Vec2(align == Align::Center ? layout.Width / 2 : layout.Width, fromTop ? height : height / 2) + 1.0f;
 }
 
+// Returns the transform for a letter that an animation moves. The new origin is the centre of the letter,
+// around which it is scaled and rotated. `transform`: that of the whole text; `unit`: length of one unit of
+// the node.
+Transform2D ApplyPose(const Label::Pose& pose, const Transform2D& transform, Vec2 centre, float unit) {
+  const Vec2 moved = centre + Vec2(pose.Offset.x, -pose.Offset.y) * unit;
+  const float sin = std::sin(pose.Angle * DegreesToRadians), cos = std::cos(pose.Angle * DegreesToRadians);
+  return {(transform.X * cos - transform.Y * sin) * pose.Scale,
+          (transform.X * sin + transform.Y * cos) * pose.Scale,
+          transform.Origin + (transform.X * moved.x + transform.Y * moved.y)};
+}
+
 }  // namespace
 
 void Label::Describe(Fields& fields) {
@@ -78,16 +89,10 @@ void Label::ReadLetters() const {
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
   _glyphs.clear();
   Fonts& fonts = Fonts::Instance();
-  // Returns the typeface of a space: that of the letters around it, or Dosis if they differ, because some
-  // other typefaces have spaces as wide as a whole character.
-  const auto spaceFace = [&](size_t i) {
-    if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
-    const Typeface before = _glyphs.back().Face;
-    return fonts.Find(_letters[i + 1].Code, Style.ExtraBold).Face == before ? before : Typeface::DosisBold;
-  };
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
-    const Fonts::GlyphInfo& found = fonts.Find(letter.Code, Style.ExtraBold, spaceFace(i));
+    const Typeface neighbourFace = IsSpace(letter.Code) ? FaceForSpace(i) : Typeface::DosisBold;
+    const Fonts::GlyphInfo& found = fonts.Find(letter.Code, Style.ExtraBold, neighbourFace);
     if (i && _glyphs.back().Face == found.Face)
       letter.Kerning = fonts.Kerning(found.Face, _glyphs.back().Code, found.Code);
     letter.Advance = found.Advance;
@@ -95,48 +100,61 @@ void Label::ReadLetters() const {
   }
 }
 
+// Returns the typeface of a space: that of the letters around it, or Dosis if they differ, because some other
+// typefaces have spaces as wide as a whole character. The glyphs before the space must be known.
+Typeface Label::FaceForSpace(size_t index) const {
+  if (index == 0 || index + 1 == _letters.size()) return Typeface::DosisBold;
+  const Typeface before = _glyphs[index - 1].Face;
+  const Typeface after = Fonts::Instance().Find(_letters[index + 1].Code, Style.ExtraBold).Face;
+  return before == after ? before : Typeface::DosisBold;
+}
+
 const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   if (!_hasLetters || _extraBold != Style.ExtraBold || _language != LanguageChangeCount()) {
     ReadLetters();
-    _hasLetters = true, _laidOut = false;
+    _hasLetters = true;
+    _hasLayout = false;
     _extraBold = Style.ExtraBold;
     _language = LanguageChangeCount();
   }
-  const TextBox box{Width / EmSize(design),
-                    Lines,
-                    MinScale,
-                    Spacing / 100,
-                    LineHeight,
-                    Align,
-                    FromTop,
-                    LastLines,
-                    _kind == Kind::Plain && !LastLines};
-  if (_laidOut && box == _box) return _layout;
+  const TextBox box{.Width = Width / EmSize(design),
+                    .Lines = Lines,
+                    .MinScale = MinScale,
+                    .Spacing = Spacing / 100,
+                    .LineHeight = LineHeight,
+                    .Align = Align,
+                    .FromTop = FromTop,
+                    .LastLines = LastLines,
+                    .CutsLongLines = _kind == Kind::Plain && !LastLines};
+  if (_hasLayout && box == _box) return _layout;
   _layout = LayOut(_letters, box);
   _box = box;
-  _laidOut = true;
+  _hasLayout = true;
   return _layout;
 }
 
-// Adds the width of the spaces at the end of the last line, because the layout leaves them out.
 Vec2 Label::EndPosition() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};
+  const auto widthOf = [&](const Letter& letter) { return letter.Size * letter.Advance * layout.Size; };
   const TextLayout::Line& line = layout.Lines.back();
   Vec2 end{0, 0};
-  size_t after = line.End;
   if (line.End > line.Begin) {
     end = layout.Positions[line.End - 1] + Vec2(0, HalfCapitalHeight) * layout.Size;
-    if (!IsRightToLeft(_letters[line.End - 1].Code)) --after;
+    // Positions are at the left edges of letters, where text that runs from right to left continues.
+    const Letter& last = _letters[line.End - 1];
+    if (!IsRightToLeft(last.Code)) end.x += widthOf(last);
   }
-  for (size_t i = after; i < _letters.size(); ++i)
-    end.x += _letters[i].Size * _letters[i].Advance * layout.Size;
+  // The layout leaves out the spaces at the end of the line.
+  for (size_t i = line.End; i < _letters.size(); ++i) end.x += widthOf(_letters[i]);
   return end * EmSize();
 }
 
 float Label::RelativeLetterPosition(size_t letter) const {
   const TextLayout& layout = Layout();
-  const float left = Align == Align::Left ? 0 : Align == Align::Right ? -layout.Width : -layout.Width / 2;
+  float left = -layout.Width / 2;
+  if (Align == Align::Left) left = 0;
+  if (Align == Align::Right) left = -layout.Width;
   const float middle = _letters[letter].Advance * _letters[letter].Size * layout.Size / 2;
   return (layout.Positions[letter].x + middle - left) / layout.Width;
 }
@@ -144,25 +162,30 @@ float Label::RelativeLetterPosition(size_t letter) const {
 // Chooses the size at which the glyphs are drawn, in pixels. While the text grows or shrinks, only a few
 // sizes are used, and the glyphs are stretched. `emPixels`: current size of the text.
 int Label::ChooseGlyphSize(float emPixels) {
-  const bool keepsSize = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
+  const bool isSteady = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
   _emPixels = emPixels;
   const auto limited = [](float size) {
     return std::clamp(int(std::lround(size)), MinGlyphSize, MaxGlyphSize);
   };
-  if (keepsSize) return _glyphSize = limited(emPixels);
-  if (emPixels > float(_glyphSize) * 1.6f || emPixels < float(_glyphSize) * 0.6f)
-    _glyphSize = limited(std::exp2(std::ceil(std::log2(std::max(emPixels, 1.0f)) * 2) / 2));
+  const bool isTooStretched = emPixels > float(_glyphSize) * 1.6f || emPixels < float(_glyphSize) * 0.6f;
+  if (isSteady) {
+    _glyphSize = limited(emPixels);
+  } else if (isTooStretched) {
+    // Chooses the next larger of the sizes 8, 11, 16, 23, 32 …, which are powers of the square root of 2.
+    const float exponent = std::ceil(2 * std::log2(std::max(emPixels, 1.0f)));
+    _glyphSize = limited(std::exp2(exponent / 2));
+  }
   return _glyphSize;
 }
 
 // Maps letters to the screen. The unit of length is the text pixel: it is as large as a screen pixel, but
 // rotates with the text.
 struct Label::Pen {
-  Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
-  float Em;                  // the text's size in text pixels
-  float PixelsPerUnit;       // text pixels in one unit of the node
-  int GlyphSize;             // size at which the letters are drawn
-  bool IsPixelAligned;       // whether glyphs are neither stretched nor rotated
+  Transform2D ToScreen;         // from text pixels; its y axis points down
+  float Em;                     // the text's size in text pixels
+  float PixelsPerUnit;          // text pixels in one unit of the node
+  int GlyphSize = 0;            // size at which the letters are drawn
+  bool IsPixelAligned = false;  // whether glyphs are neither stretched nor rotated
 };
 
 void Label::OnDraw(Painter& painter) {
@@ -173,24 +196,15 @@ void Label::OnDraw(Painter& painter) {
   const float pixelsPerUnit = Length(transform.Y);
   if (pixelsPerUnit <= 0 || transform.X == Vec2(0, 0)) return;
 
-  Pen pen{transform.X / pixelsPerUnit,
-          -transform.Y / pixelsPerUnit,
-          transform.Origin,
-          pixelsPerUnit * EmSize(design),
-          pixelsPerUnit,
-          0,
-          false};
-  const Vec2 reach = ExtentOf(layout, Align, FromTop) * pen.Em;
-  const Vec2 pixels = glm::abs(pen.Right) * reach.x + glm::abs(pen.Down) * reach.y;
-  if (Poses.empty() && !painter.IsVisible(pen.Origin - pixels, pen.Origin + pixels)) return;
-  const bool isStill = _glyphSize == 0 || pen.Origin == _origin;
-  _origin = pen.Origin;
-  pen.GlyphSize = ChooseGlyphSize(pen.Em * layout.Size);
-  pen.IsPixelAligned = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
-                       std::abs(float(pen.GlyphSize) - pen.Em * layout.Size) <= 0.5f;
-  // Aligns the text to whole pixels, unless it is moving: then the alignment would make it stutter.
-  if (pen.IsPixelAligned && isStill) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
+  const Vec2 right = transform.X / pixelsPerUnit, down = -transform.Y / pixelsPerUnit;
+  Pen pen{.ToScreen = {right, down, transform.Origin},
+          .Em = pixelsPerUnit * EmSize(design),
+          .PixelsPerUnit = pixelsPerUnit};
+  const Vec2 extent = ExtentOf(layout, Align, FromTop) * pen.Em;
+  const Vec2 reach = glm::abs(right) * extent.x + glm::abs(down) * extent.y;
+  if (Poses.empty() && !painter.IsVisible(transform.Origin - reach, transform.Origin + reach)) return;
 
+  FitToPixels(pen);
   if (Style.Outline) {
     DrawPass(painter, pen, true, ShadowDrop);
     DrawPass(painter, pen, true, 0);
@@ -198,8 +212,22 @@ void Label::OnDraw(Painter& painter) {
   DrawPass(painter, pen, false, 0);
 }
 
+// Chooses the size of the glyphs. Aligns upright text to whole pixels, unless it is moving: then the
+// alignment would make it stutter.
+void Label::FitToPixels(Pen& pen) {
+  auto& [right, down, origin] = pen.ToScreen;
+  const bool isMoving = _glyphSize > 0 && origin != _origin;  // the size is 0 until the label is drawn
+  _origin = origin;
+  const float emPixels = pen.Em * _layout.Size;
+  pen.GlyphSize = ChooseGlyphSize(emPixels);
+  const bool isUpright = Length(right - Vec2(1, 0)) < 0.001f && Length(down - Vec2(0, 1)) < 0.001f;
+  pen.IsPixelAligned = isUpright && std::abs(float(pen.GlyphSize) - emPixels) <= 0.5f;
+  if (pen.IsPixelAligned && !isMoving) origin = {std::round(origin.x), std::round(origin.y)};
+}
+
+// Draws all letters once: either the letters themselves, or the thicker shapes of their outline or shadow.
+// `shadowOffset`: distance by which the shapes are moved down, in em.
 void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float shadowOffset) {
-  const engine::Color plain = outline ? Style.Outline->WithAlpha(Style.Outline->A * Color.A) : Color;
   static std::vector<Vertex> vertices;  // empty between calls, but keeps its memory
   Texture page = Texture::None;
   const auto flush = [&] {
@@ -209,53 +237,50 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float shado
   };
   for (const TextLayout::Line& line : _layout.Lines)
     for (size_t i = line.Begin; i < line.End; ++i) {
-      const Letter& letter = _letters[i];
-      const int glyphSize = letter.Size == 1
-                                ? pen.GlyphSize
-                                : std::max(1, int(std::lround(float(pen.GlyphSize) * letter.Size)));
+      const float relativeSize = _letters[i].Size;
+      int glyphSize = pen.GlyphSize;
+      if (relativeSize != 1) glyphSize = std::max(1, int(std::lround(float(glyphSize) * relativeSize)));
       const GlyphAtlas::Glyph& glyph = painter.Glyphs().Get(_glyphs[i], glyphSize, outline);
       if (glyph.Region.Page == Texture::None) continue;
       if (glyph.Region.Page != page) flush();
       page = glyph.Region.Page;
-      const bool painted = _glyphs[i].Face != Typeface::Emoji;
-      const VertexColor color(!painted                   ? White.WithAlpha(Color.A)
-                              : outline || !letter.Color ? plain
-                                                         : letter.Color->WithAlpha(Color.A));
-      const float stretch = pen.IsPixelAligned ? 1 : pen.Em * _layout.Size * letter.Size / float(glyphSize);
-      AddLetter(vertices, pen, i, glyph, stretch, shadowOffset, color);
+      const float emPixels = pen.Em * _layout.Size * relativeSize;
+      const float stretch = pen.IsPixelAligned ? 1 : emPixels / float(glyphSize);
+      AddLetter(vertices, pen, i, glyph, stretch, shadowOffset, ColorOf(i, outline));
     }
   flush();
 }
 
-void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
-                      float stretch, float shadowOffset, VertexColor color) const {
+VertexColor Label::ColorOf(size_t letter, bool outline) const {
+  if (_glyphs[letter].Face == Typeface::Emoji) return VertexColor(White.WithAlpha(Color.A));
+  if (outline) return VertexColor(Style.Outline->WithAlpha(Style.Outline->A * Color.A));
+  const std::optional<engine::Color>& ownColor = _letters[letter].Color;
+  return VertexColor(ownColor ? ownColor->WithAlpha(Color.A) : Color);
+}
+
+void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t letter,
+                      const GlyphAtlas::Glyph& glyph, float stretch, float shadowOffset,
+                      VertexColor color) const {
   const float size = pen.Em * _layout.Size;
-  Vec2 position = _layout.Positions[i] * pen.Em;
+  Vec2 position = _layout.Positions[letter] * pen.Em;
   position.y = shadowOffset * size - position.y;
   if (pen.IsPixelAligned) position = {std::round(position.x), std::round(position.y)};
   Vec2 min = position + Vec2(glyph.Left, -glyph.Top) * stretch;
   Vec2 max = min + Vec2(glyph.Region.Pixels.Width, glyph.Region.Pixels.Height) * stretch;
 
-  Vec2 right = pen.Right, down = pen.Down, origin = pen.Origin;
-  if (i < Poses.size()) {
-    const Pose& pose = Poses[i];
-    const Vec2 middle =
-        position + Vec2(_letters[i].Advance / 2, -HalfCapitalHeight) * size * _letters[i].Size;
-    const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PixelsPerUnit;
-    const float sin = std::sin(pose.Angle * DegreesToRadians), cos = std::cos(pose.Angle * DegreesToRadians);
-    origin += right * moved.x + down * moved.y;
-    right = (pen.Right * cos - pen.Down * sin) * pose.Scale;
-    down = (pen.Right * sin + pen.Down * cos) * pose.Scale;
-    min -= middle, max -= middle;
+  Transform2D toScreen = pen.ToScreen;
+  if (letter < Poses.size()) {
+    const Vec2 halfSize(_letters[letter].Advance / 2, -HalfCapitalHeight);
+    const Vec2 centre = position + halfSize * size * _letters[letter].Size;
+    toScreen = ApplyPose(Poses[letter], toScreen, centre, pen.PixelsPerUnit);
+    min -= centre;
+    max -= centre;
   }
-  const auto corner = [&](float x, float y, Vec2 from) {
-    vertices.push_back({origin + right * x + down * y, color, from});
-  };
-  const TextureRegion& part = glyph.Region;
-  corner(min.x, min.y, part.Min);
-  corner(max.x, min.y, {part.Max.x, part.Min.y});
-  corner(max.x, max.y, part.Max);
-  corner(min.x, max.y, {part.Min.x, part.Max.y});
+  const TextureRegion& region = glyph.Region;
+  vertices.push_back({toScreen.At(min), color, region.Min});
+  vertices.push_back({toScreen.At({max.x, min.y}), color, {region.Max.x, region.Min.y}});
+  vertices.push_back({toScreen.At(max), color, region.Max});
+  vertices.push_back({toScreen.At({min.x, max.y}), color, {region.Min.x, region.Max.y}});
 }
 
 }  // namespace engine

@@ -69,11 +69,14 @@ class Label : public Component {
   struct Pen;
   void Set(Kind kind, std::string text);
   void ReadLetters() const;
+  Typeface FaceForSpace(size_t index) const;
   float EmSize(const DesignScale& design) const { return Style.Size * design.TextScale * Percent / 100; }
   const TextLayout& LayOutFor(const DesignScale& design) const;
   int ChooseGlyphSize(float emPixels);
+  void FitToPixels(Pen& pen);
   void DrawPass(Painter& painter, const Pen& pen, bool outline, float shadowOffset);
-  void AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
+  VertexColor ColorOf(size_t letter, bool outline) const;
+  void AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t letter, const GlyphAtlas::Glyph& glyph,
                  float stretch, float shadowOffset, VertexColor color) const;
 
   Kind _kind = Kind::Markup;
@@ -84,7 +87,7 @@ class Label : public Component {
   mutable std::vector<Fonts::GlyphInfo> _glyphs;  // glyph of each letter
   mutable TextLayout _layout;
   mutable TextBox _box;
-  mutable bool _hasLetters = false, _laidOut = false, _extraBold = false;
+  mutable bool _hasLetters = false, _hasLayout = false, _extraBold = false;
   mutable uint32_t _language = 0;
 
   // Values from the last time the label was drawn: text size and glyph size in pixels, and position. Both

@@ -145,6 +145,7 @@ void Loop::RemoveDestroyed() {
     RemoveTrees(nodes);
   }
   if (_componentsToRemove.empty()) return;
+  // Components that are destroyed at the end, because the hook lists still point to them.
   std::vector<std::unique_ptr<Component>> removed;
   for (const Link<Component>& link : std::exchange(_componentsToRemove, {})) {
     Component* component = link.Get();
@@ -176,8 +177,11 @@ void Loop::RemoveTrees(std::span<const Link<Node>> nodes) {
     std::vector<Ref<Component>> components;
     for (const Link<Node>& node : nodes)
       if (node) node->CollectAll(components);
-    for (const Ref<Component>& component : components)
-      if (component && !component->_removed) RunLastHooks(*component), foundMore = true;
+    for (const Ref<Component>& component : components) {
+      if (!component || component->_removed) continue;
+      RunLastHooks(*component);
+      foundMore = true;
+    }
   }
   CleanHookLists();
   for (const Link<Node>& node : nodes)

@@ -16,7 +16,8 @@ namespace engine {
 
 class Tweens;
 
-// Length of a game step. Game time has 60 steps per second, whatever the display's refresh rate.
+// Number and length of game steps, whatever the display's refresh rate.
+inline constexpr double StepsPerSecond = 60;
 inline constexpr float StepSeconds = 1.0f / 60.0f;
 
 // Runs a game: owns the scene, the routines and the tweens. Only one loop can exist at a time; tests create
@@ -46,7 +47,7 @@ class Loop {
   // Frame number of the running loop; 0 if there is none.
   static uint64_t CurrentFrame() { return _instance ? _instance->_frame : 0; }
   // Game time in seconds since the loop began.
-  double Now() const { return double(_frame) / 60.0; }
+  double Now() const { return double(_frame) / StepsPerSecond; }
 
   // Speed factor of game time, for developers: 1 is 60 steps per second.
   float TimeScale = 1;

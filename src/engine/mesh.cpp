@@ -25,7 +25,8 @@ void Mesh::OnDraw(Painter& painter) {
   const Transform2D transform = painter.TransformOf(Host());
   static std::vector<Vertex> vertices;  // both static, to reuse their memory
   static std::vector<uint16_t> indices;
-  vertices.clear(), indices.clear();
+  vertices.clear();
+  indices.clear();
   const TextureRegion white = painter.Pages().White();
   Vec2 min(INFINITY), max(-INFINITY);
   for (const Point& point : Points) {
@@ -33,7 +34,8 @@ void Mesh::OnDraw(Painter& painter) {
     const engine::Color color{own.R * Color.R, own.G * Color.G, own.B * Color.B, own.A * Color.A};
     const Vec2 position = transform.At(point.Place);
     vertices.push_back({position, VertexColor(color, Additive), white.Min});
-    min = glm::min(min, position), max = glm::max(max, position);
+    min = glm::min(min, position);
+    max = glm::max(max, position);
   }
   if (!painter.IsVisible(min, max)) return;
   for (int index : Triangles)

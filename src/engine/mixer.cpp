@@ -73,7 +73,7 @@ class Mixer : public Sound {
   bool StartSong(const std::filesystem::path& path) override {
     StopSong();
     _song.Path = path;
-    if (!_isOpen) return std::filesystem::exists(path);
+    if (!_isOpen) return std::filesystem::exists(path);  // the song begins when the device is opened
     if (PlaySong()) return true;
     StopSong();
     return false;
@@ -122,6 +122,7 @@ class Mixer : public Sound {
     _voices.Clear();
   }
 
+  // Loads the song and plays it from the stored position. No other song may be loaded.
   bool PlaySong() {
     _music = Mix_LoadMUS(_song.Path.c_str());
     Mix_VolumeMusic(_song.Volume);

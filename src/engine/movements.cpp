@@ -109,14 +109,15 @@ Tween RotateTo(Node& node, float degrees, float seconds, bool full) {
 }
 
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond, float elasticity) {
-  const float count = std::max(1.0f, std::floor(float(swingsPerSecond) * seconds));
-  auto swing = [count, elasticity](float t) {
+  const float swingCount = std::max(1.0f, std::floor(float(swingsPerSecond) * seconds));
+  auto ease = [swingCount, elasticity](float t) {
     if (t >= 1) return 0.0f;
-    const float number = std::floor(t * count);
-    const float height = std::sin((t * count - number) * Pi) * (1 - number / count);
-    return int(number) % 2 ? -elasticity * height : height;
+    const float swing = std::floor(t * swingCount);  // number of the current swing, from 0
+    const float height = std::sin((t * swingCount - swing) * Pi) * (1 - swing / swingCount);
+    const bool isReversed = int(swing) % 2 != 0;
+    return isReversed ? -elasticity * height : height;
   };
-  return ScaleTo(node, amount, seconds).SetRelative().SetEase(swing);
+  return ScaleTo(node, amount, seconds).SetRelative().SetEase(ease);
 }
 
 Tween Animate(Object* owner, std::function<float()> read, std::function<void(float)> write, float to,

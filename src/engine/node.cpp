@@ -9,9 +9,9 @@
 namespace engine {
 namespace {
 
-// Shared scratch list for tree walks that call game code. That code may start another walk, so each walk
-// appends its components to the list and removes them afterwards.
-std::vector<Ref<Component>> walk;
+// Scratch memory of RunPendingHooks. The hooks may activate other nodes, so calls can be nested: each one
+// pushes its components, and removes them at its end.
+std::vector<Ref<Component>> componentStack;
 
 Matrix LocalMatrix(Vec3 position, Vec3 rotation, Vec3 scale) {
   Matrix m(1);
@@ -41,15 +41,42 @@ Vec3 AnglesFromAxes(Vec3 x, Vec3 y, Vec3 z) {
          DegreesToRadians;
 }
 
+Vec3 PositiveScaleOf(const Matrix& m) { return {Length(Vec3(m[0])), Length(Vec3(m[1])), Length(Vec3(m[2]))}; }
+
+bool HasZero(Vec3 v) { return v.x == 0 || v.y == 0 || v.z == 0; }
+
+// Moves a node whose parent has changed back to its old place in the world. `world`: its old world matrix;
+// `oldParent`: that of its old parent. The scale stays as it is if the new parent is scaled to 0.
+void RestoreWorldTransform(Node& node, const Matrix& world, const Matrix& oldParent) {
+  const Matrix newParent = node.Parent() ? node.Parent()->World() : Matrix(1);
+  node.SetWorldPosition(Vec3(world[3]));
+  if (IsUnrotated(oldParent) && IsUnrotated(newParent)) {
+    // Keeps the rotation and the signs of the scale, which can't be derived from a matrix.
+    const auto scaleOf = [](const Matrix& m) { return Vec3(m[0][0], m[1][1], m[2][2]); };
+    if (!HasZero(scaleOf(newParent))) node.SetScale(node.Scale() * scaleOf(oldParent) / scaleOf(newParent));
+    return;
+  }
+  const Matrix local = glm::inverse(newParent) * world;
+  Vec3 scale = PositiveScaleOf(local);
+  if (glm::determinant(glm::mat3(local)) < 0) scale.x = -scale.x;
+  if (HasZero(scale)) return;
+  node.SetScale(scale);
+  node.SetRotation(
+      AnglesFromAxes(Vec3(local[0]) / scale.x, Vec3(local[1]) / scale.y, Vec3(local[2]) / scale.z));
+}
+
 }  // namespace
 
 ValueNames EnumNames(Layer) { return Names<Layer, 6>(); }
 
 Node& Node::Make(std::string name, Node* parent) {
-  std::unique_ptr<Node> made(new Node(std::move(name)));
-  Node& node = *made;
-  if (parent) node.Layer = parent->Layer, node.Order = parent->Order;
-  node.Attach(std::move(made), parent);
+  std::unique_ptr<Node> owned(new Node(std::move(name)));
+  Node& node = *owned;
+  if (parent) {
+    node.Layer = parent->Layer;
+    node.Order = parent->Order;
+  }
+  node.Attach(std::move(owned), parent);
   node._active = !parent || parent->_active;
   node._isWorldOutdated = true;  // its world matrix is computed on first use
   return node;
@@ -79,12 +106,12 @@ void Node::ApplyActive(bool active) {
 }
 
 void Node::RunPendingHooks() {
-  const size_t begin = walk.size();
-  CollectAll(walk);
-  const size_t end = walk.size();
+  const size_t begin = componentStack.size();
+  CollectAll(componentStack);
+  const size_t end = componentStack.size();
   for (size_t i = begin; i < end; ++i)
-    if (Component* component = walk[i].Get()) component->RunPendingHooks();
-  walk.resize(begin);
+    if (Component* component = componentStack[i].Get()) component->RunPendingHooks();
+  componentStack.resize(begin);
 }
 
 void Node::CollectAll(std::vector<Ref<Component>>& all) const {
@@ -112,10 +139,7 @@ const Matrix& Node::UpdateWorld() const {
 
 void Node::SetWorldPosition(Vec3 position) { SetPosition(_parent ? _parent->ToLocal(position) : position); }
 
-Vec3 Node::WorldScale() const {
-  const Matrix& m = World();
-  return {Length(Vec3(m[0])), Length(Vec3(m[1])), Length(Vec3(m[2]))};
-}
+Vec3 Node::WorldScale() const { return PositiveScaleOf(World()); }
 
 Vec3 Node::ToLocal(Vec3 world) const {
   const Matrix& m = World();
@@ -145,27 +169,10 @@ void Node::SetParent(Node* parent, Keep keep) {
   if (parent && (parent == this || parent->IsDescendantOf(*this)))
     return ReportFailure("SetParent", "\"" + Name + "\" cannot be moved below itself");
   const Matrix world = World();
-  const Matrix before = _parent ? _parent->World() : Matrix(1);
+  const Matrix oldParent = _parent ? _parent->World() : Matrix(1);
   Attach(Detach(), parent);
   MarkWorldOutdated();
-  if (keep == Keep::World) {
-    const Matrix after = parent ? parent->World() : Matrix(1);
-    SetPosition(parent ? parent->ToLocal(Vec3(world[3])) : Vec3(world[3]));
-    if (IsUnrotated(before) && IsUnrotated(after)) {
-      const auto scaleOf = [](const Matrix& m) { return Vec3(m[0][0], m[1][1], m[2][2]); };
-      const Vec3 scale = scaleOf(after);
-      if (scale.x != 0 && scale.y != 0 && scale.z != 0) SetScale(_scale * scaleOf(before) / scale);
-    } else {
-      const Matrix local = glm::inverse(after) * world;
-      Vec3 x(local[0]), y(local[1]), z(local[2]);
-      Vec3 scale(Length(x), Length(y), Length(z));
-      if (glm::determinant(glm::mat3(local)) < 0) scale.x = -scale.x;
-      if (scale.x != 0 && scale.y != 0 && scale.z != 0) {
-        SetScale(scale);
-        SetRotation(AnglesFromAxes(x / scale.x, y / scale.y, z / scale.z));
-      }
-    }
-  }
+  if (keep == Keep::World) RestoreWorldTransform(*this, world, oldParent);
   if (_activeSelf) ApplyActive(!parent || parent->_active);
 }
 

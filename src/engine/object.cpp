@@ -26,7 +26,7 @@ Object::Object() {
   if (table.FreeSlots.empty()) {
     _slot = static_cast<uint32_t>(table.Slots.size());
     table.Slots.emplace_back();
-    detail::objectSlots = table.Slots.data();
+    detail::objectSlots = table.Slots.data();  // Ref and Link read the slots directly, for speed
   } else {
     _slot = table.FreeSlots.back();
     table.FreeSlots.pop_back();

@@ -36,6 +36,29 @@ class WordReader {
   std::string_view _rest;
 };
 
+// Reads a line with the words "page" or "alone", a file name, and the size of that page.
+bool ReadPage(WordReader& line, bool isStandalone, PackedPages& packed) {
+  PackedPages::Page& page = packed.Pages.emplace_back();
+  page.IsStandalone = isStandalone;
+  page.File = line.Next();
+  return line.Read(page.Size.Width, page.Size.Height);
+}
+
+// Reads a line with a picture on the last page so far: its name, its place there, its edges and size in the
+// world, and the margins if it is a nine-slice.
+bool ReadPicture(WordReader& line, std::string name, PackedPages& packed) {
+  if (packed.Pages.empty()) return false;
+  PackedPages::Entry& entry = packed.Pictures.emplace_back();
+  entry.Name = std::move(name);
+  entry.Page = int(packed.Pages.size()) - 1;
+  PixelRect& area = entry.Area;
+  Rect& edges = entry.Bounds;
+  Margins& margins = entry.Margins;
+  return line.Read(area.X, area.Y, area.Width, area.Height, edges.Min.x, edges.Min.y, edges.Max.x,
+                   edges.Max.y, entry.Size.x, entry.Size.y) &&
+         (line.AtEnd() || line.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
+}
+
 }  // namespace
 
 PackedPages PackedPages::Read(const std::string& set) {
@@ -47,26 +70,12 @@ PackedPages PackedPages::Read(const std::string& set) {
   }
   for (WordReader lines(*index); !lines.AtEnd();) {
     const std::string_view line = lines.Next('\n');
-    WordReader reader(line);
-    const std::string name(reader.Next());
-    bool readable = false;
-    if (name == "page" || name == "alone") {
-      Page& page = packed.Pages.emplace_back();
-      page.IsStandalone = name == "alone";
-      page.File = reader.Next();
-      readable = reader.Read(page.Size.Width, page.Size.Height);
-    } else {
-      Entry& entry = packed.Pictures.emplace_back();
-      entry.Name = name;
-      entry.Page = int(packed.Pages.size()) - 1;
-      PixelRect& area = entry.Area;
-      Rect& edges = entry.Bounds;
-      Margins& margins = entry.Margins;
-      readable = reader.Read(area.X, area.Y, area.Width, area.Height, edges.Min.x, edges.Min.y, edges.Max.x,
-                             edges.Max.y, entry.Size.x, entry.Size.y) &&
-                 (reader.AtEnd() || reader.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
-    }
-    if (!readable) ReportFailure("Pictures", "invalid line in the index: " + std::string(line));
+    WordReader words(line);
+    std::string name(words.Next());
+    const bool isPage = name == "page" || name == "alone";
+    const bool isValid =
+        isPage ? ReadPage(words, name == "alone", packed) : ReadPicture(words, std::move(name), packed);
+    if (!isValid) ReportFailure("Pictures", "invalid line in the index: " + std::string(line));
   }
   return packed;
 }

@@ -1,5 +1,7 @@
 #include "engine/painter.h"
 
+#include <limits>
+
 #include "engine/guard.h"
 #include "engine/loop.h"
 
@@ -21,6 +23,18 @@ float DesignUnitPixels(PixelSize screen) {
   return std::min(float(screen.Width) / 7, float(screen.Height) / 11.5f);
 }
 
+PixelRect ToPixels(Vec2 min, Vec2 max) {
+  const int left = int(std::lround(min.x)), top = int(std::lround(min.y));
+  return {left, top, int(std::lround(max.x)) - left, int(std::lround(max.y)) - top};
+}
+
+// Returns the area that both rectangles cover. If there is none, its width or height isn't positive.
+PixelRect Intersection(const PixelRect& a, const PixelRect& b) {
+  const int left = std::max(a.X, b.X), right = std::min(a.X + a.Width, b.X + b.Width);
+  const int top = std::max(a.Y, b.Y), bottom = std::min(a.Y + a.Height, b.Y + b.Height);
+  return {left, top, right - left, bottom - top};
+}
+
 }  // namespace
 
 void Painter::FitToWindow() {
@@ -30,27 +44,33 @@ void Painter::FitToWindow() {
 
 void Painter::DrawFrame() {
   Collect();
-  if (!IsUnchanged()) {
-    DrawCollected();
-    _renderer.Present();
-    std::swap(_shown, _next);
-    _skippedFrames = 0;
-  }
+  const float change = ChangeSinceShown();
+  if (change > 0 && change < MinVisibleMovement && _skippedFrames < MaxSkippedFrames)
+    ++_skippedFrames;
+  else if (change > 0)
+    ShowNextFrame();
   _pages.Trim();
   _glyphs.Trim();
   if (!_renderer.HasPixels()) return;
+  // Loads what may be needed later, now that the frame is on the screen.
   _pages.WarmUp();
   _glyphs.WarmUp(DesignUnitPixels(_renderer.Size()));
 }
 
-bool Painter::IsUnchanged() {
-  if (_forcedFrames > 0) {
-    --_forcedFrames;
-    return false;
-  }
-  if (_next.Background != _shown.Background || _next.PageUpdates != _shown.PageUpdates) return false;
-  const float distance = _next.List.MaxVertexDistance(_shown.List);
-  return distance == 0 || (distance < MinVisibleMovement && ++_skippedFrames <= MaxSkippedFrames);
+// Returns how far the contents of the next frame have moved since the one that is shown, in pixels; infinity
+// if anything else has changed, or if the frame must be drawn in any case.
+float Painter::ChangeSinceShown() const {
+  const bool isSame = _next.Background == _shown.Background && _next.PageUpdates == _shown.PageUpdates;
+  if (_forcedFrames > 0 || !isSame) return std::numeric_limits<float>::infinity();
+  return _next.List.MaxVertexDistance(_shown.List);
+}
+
+void Painter::ShowNextFrame() {
+  DrawCollected();
+  _renderer.Present();
+  std::swap(_shown, _next);
+  _skippedFrames = 0;
+  if (_forcedFrames > 0) --_forcedFrames;
 }
 
 void Painter::ForceRedraw() { _forcedFrames = ResizeFrames; }
@@ -80,7 +100,7 @@ void Painter::Collect() {
   list.Clear();
   for (size_t i = 0; i < cameras.size(); ++i) {
     list.BeginGroup({.Order = int(i)});
-    AddCamera(*cameras[i]);
+    AddViewOf(*cameras[i]);
     list.EndGroup();
   }
   list.Sort();
@@ -91,8 +111,8 @@ void Painter::Collect() {
 Picture Painter::CaptureView(std::string_view name, const Camera& camera) {
   const PixelSize size = _renderer.Size();
   const Texture target = _renderer.CreateTarget(size);
-  _next.List.Clear();
-  AddCamera(camera);
+  _next.List.Clear();  // nothing is lost: the list is only needed while a frame is drawn
+  AddViewOf(camera);
   _next.List.Sort();
   _renderer.SetTarget(target);
   _renderer.Clear(camera.Background);
@@ -103,7 +123,7 @@ Picture Painter::CaptureView(std::string_view name, const Camera& camera) {
   return Picture::FromImage(name, std::move(image));
 }
 
-void Painter::AddCamera(const Camera& camera) {
+void Painter::AddViewOf(const Camera& camera) {
   const PixelSize size = _renderer.Size();
   const Vec3 position = camera.Host().WorldPosition();
   _pixelsPerUnit = float(size.Height) / (2 * camera.HalfHeight);
@@ -121,12 +141,13 @@ void Painter::DrawTree(const Node& node) {
     if (component->_live) hooks |= component->_hooks;
   if (!(hooks & DrawTreeHook)) return DrawNode(node, hooks);
 
-  const State before = _state;
-  const int groups = _openGroupCount;
+  // The hooks change the state for this node and its descendants: they may clip, group or hide them.
+  const State outerState = _state;
+  const int outerGroupCount = _openGroupCount;
   RunDrawHooks(node, DrawTreeHook, &Component::OnDrawTree);
   if (!_state.Hidden) DrawNode(node, hooks);
-  for (; _openGroupCount > groups; --_openGroupCount) _next.List.EndGroup();
-  _state = before;
+  for (; _openGroupCount > outerGroupCount; --_openGroupCount) _next.List.EndGroup();
+  _state = outerState;
   _next.List.SetClip(_state.Clipped ? &_state.Clip : nullptr);
 }
 
@@ -158,11 +179,7 @@ void Painter::Clip(const Node& node, const Rect& area) {
   const Transform2D transform = TransformOf(node);
   const Vec2 a = transform.At(area.Min), b = transform.At(area.Max);
   PixelRect& clip = _state.Clip;
-  const int left = std::max(clip.X, int(std::lround(std::min(a.x, b.x))));
-  const int top = std::max(clip.Y, int(std::lround(std::min(a.y, b.y))));
-  const int right = std::min(clip.X + clip.Width, int(std::lround(std::max(a.x, b.x))));
-  const int bottom = std::min(clip.Y + clip.Height, int(std::lround(std::max(a.y, b.y))));
-  clip = {left, top, right - left, bottom - top};
+  clip = Intersection(clip, ToPixels(glm::min(a, b), glm::max(a, b)));
   _state.Clipped = true;
   if (clip.Width <= 0 || clip.Height <= 0)
     _state.Hidden = true;

@@ -84,15 +84,16 @@ class Painter {
     PixelRect Clip;
     bool Clipped = false;
     bool Grouped = false;  // inside a group, layers affect the order, but not the visibility
-    bool Hidden = false;
+    bool Hidden = false;   // whether nothing of the current node and its descendants is visible
     DesignScale Design;
   };
 
   static DrawOrder DrawOrderOf(const Node& node) { return {node.Layer, node.Order, node.World()[3].z}; }
   void Collect();
   void DrawCollected();
-  bool IsUnchanged();
-  void AddCamera(const Camera& camera);
+  void ShowNextFrame();
+  float ChangeSinceShown() const;
+  void AddViewOf(const Camera& camera);
   void DrawTree(const Node& node);
   void DrawNode(const Node& node, uint8_t hooks);
   void RunDrawHooks(const Node& node, uint8_t hook, void (Component::*draw)(Painter&));

@@ -39,6 +39,7 @@ void LogError(std::string_view pattern, int error) {
 
 void Pattern::CodeDeleter::operator()(pcre2_real_code_8* code) const { pcre2_code_free(code); }
 
+// Shortens patterns that are too long, for the log. They stay one character too long, so PCRE2 rejects them.
 Pattern::Pattern(std::string_view pattern) : _text(pattern.substr(0, MaxPatternLength + 1)) {
   // Invalid bytes match nothing, but the text around them is searched.
   constexpr uint32_t options = PCRE2_UTF | PCRE2_UCP | PCRE2_MATCH_INVALID_UTF | PCRE2_NEVER_BACKSLASH_C;

@@ -20,33 +20,38 @@ struct PictureTable {
     Infos.push_back(std::make_unique<PictureInfo>(std::move(info)));
     return number;
   }
+  uint32_t FindOrAdd(std::string_view name) {
+    const auto known = Ids.find(name);
+    return known == Ids.end() ? Add({.Name = std::string(name)}) : known->second;
+  }
 };
 
 std::unique_ptr<PictureTable>& Storage() {
-  static std::unique_ptr<PictureTable> known;
-  return known;
+  static std::unique_ptr<PictureTable> table;
+  return table;
 }
 
-PictureTable& All() {
-  auto& known = Storage();
-  if (known) return *known;
-  known = std::make_unique<PictureTable>();
-  known->Add({});
+// Returns the table of all pictures. The first call reads the names and sizes of the packed ones.
+PictureTable& Pictures() {
+  std::unique_ptr<PictureTable>& table = Storage();
+  if (table) return *table;
+  table = std::make_unique<PictureTable>();
+  table->Add({});  // id 0, for no picture
   for (PackedPages::Entry& entry : PackedPages::Read("full").Pictures)
-    known->Add({std::move(entry.Name), entry.Size, entry.Margins});
-  known->PackedCount = known->Infos.size();
-  return *known;
+    table->Add({.Name = std::move(entry.Name), .Size = entry.Size, .Margins = entry.Margins});
+  table->PackedCount = table->Infos.size();
+  return *table;
 }
 
 // Called when the game shuts down. Removes the pictures that were created at runtime, and keeps the packed
 // ones for another run in the same process. If no packed pictures were found, the next run looks for them
 // again.
 void ClearRuntimePictures() {
-  auto& known = Storage();
-  if (!known) return;
-  if (known->PackedCount <= 1) return known.reset();
-  for (size_t i = known->PackedCount; i < known->Infos.size(); ++i) known->Ids.erase(known->Infos[i]->Name);
-  known->Infos.resize(known->PackedCount);
+  std::unique_ptr<PictureTable>& table = Storage();
+  if (!table) return;
+  if (table->PackedCount <= 1) return table.reset();
+  for (size_t i = table->PackedCount; i < table->Infos.size(); ++i) table->Ids.erase(table->Infos[i]->Name);
+  table->Infos.resize(table->PackedCount);
 }
 const bool registered = (detail::RegisterReset(ClearRuntimePictures), true);
 
@@ -64,8 +69,8 @@ Image Checkerboard() {
 }  // namespace
 
 Picture::Picture(std::string_view name) {
-  PictureTable& all = All();
-  if (auto found = all.Ids.find(name); found != all.Ids.end()) {
+  const auto& ids = Pictures().Ids;
+  if (const auto found = ids.find(name); found != ids.end()) {
     _id = found->second;
   } else if (!name.empty()) {
     ReportFailure("Pictures", "no picture \"" + std::string(name) + "\"");
@@ -74,19 +79,17 @@ Picture::Picture(std::string_view name) {
 }
 
 Picture Picture::FromImage(std::string_view name, Image image) {
-  PictureTable& all = All();
-  const auto known = all.Ids.find(name);
-  const Picture picture(known == all.Ids.end() ? all.Add({std::string(name)}) : known->second);
-  PictureInfo& info = *all.Infos[picture._id];
+  const Picture picture(Pictures().FindOrAdd(name));
+  PictureInfo& info = *Pictures().Infos[picture._id];
   info.Size = Vec2(image.Width, image.Height) / PixelsPerUnit;
   info.RuntimeImage = std::make_unique<const Image>(std::move(image));
   ++info.Version;
   return picture;
 }
 
-bool Picture::Exists(std::string_view name) { return All().Ids.contains(name); }
+bool Picture::Exists(std::string_view name) { return Pictures().Ids.contains(name); }
 
-const PictureInfo& Picture::Info() const { return *All().Infos[_id]; }
+const PictureInfo& Picture::Info() const { return *Pictures().Infos[_id]; }
 const std::string& Picture::Name() const { return Info().Name; }
 Vec2 Picture::Size() const { return Info().Size; }
 const Margins& Picture::Margins() const { return Info().Margins; }
@@ -97,12 +100,16 @@ Picture Picture::Recolored(float hue, float saturation, float brightness) const 
   if (!_id) return {};
   char ending[64];
   std::snprintf(ending, sizeof ending, "#%g,%g,%g", hue, saturation, brightness);
-  const std::string name = Name() + ending;
-  if (auto found = All().Ids.find(name); found != All().Ids.end()) return Picture(found->second);
-  PictureInfo copy{name, Size(), Margins()};
-  copy.Original = *this;
-  copy.Hue = hue, copy.Saturation = saturation, copy.Brightness = brightness;
-  return Picture(All().Add(std::move(copy)));
+  std::string name = Name() + ending;
+  PictureTable& table = Pictures();
+  if (const auto found = table.Ids.find(name); found != table.Ids.end()) return Picture(found->second);
+  return Picture(table.Add({.Name = std::move(name),
+                            .Size = Size(),
+                            .Margins = Margins(),
+                            .Original = *this,
+                            .Hue = hue,
+                            .Saturation = saturation,
+                            .Brightness = brightness}));
 }
 
 bool ReadField(const Value& value, Picture& field) {

@@ -12,12 +12,14 @@ constexpr uint32_t MaxUnusedFrames = 300;
 
 // Rotates the hue and scales saturation and brightness, by a linear transformation of the colours.
 Image ChangeColors(Image image, const PictureInfo& adjustment) {
-  const float c = std::cos(adjustment.Hue * DegreesToRadians),
-              s = std::sin(adjustment.Hue * DegreesToRadians);
-  const glm::mat3 luma(0.299f, 0.299f, 0.299f, 0.587f, 0.587f, 0.587f, 0.114f, 0.114f, 0.114f);
-  const glm::mat3 quarter(0.168f, -0.328f, 1.25f, 0.330f, 0.035f, -1.05f, -0.497f, 0.292f, -0.203f);
-  const glm::mat3 turn = luma + c * (glm::mat3(1) - luma) + s * quarter;
-  const glm::mat3 change = adjustment.Brightness * (luma + adjustment.Saturation * (turn - luma));
+  const float cos = std::cos(adjustment.Hue * DegreesToRadians);
+  const float sin = std::sin(adjustment.Hue * DegreesToRadians);
+  // Turns a colour into the grey of the same brightness. The hue is rotated around these greys, in the colour
+  // space YIQ: by a quarter turn, a colour becomes its grey plus `quarterTurn` times the colour.
+  const glm::mat3 grey(0.299f, 0.299f, 0.299f, 0.587f, 0.587f, 0.587f, 0.114f, 0.114f, 0.114f);
+  const glm::mat3 quarterTurn(0.168f, -0.328f, 1.25f, 0.330f, 0.035f, -1.05f, -0.497f, 0.292f, -0.203f);
+  const glm::mat3 rotation = grey + cos * (glm::mat3(1) - grey) + sin * quarterTurn;
+  const glm::mat3 change = adjustment.Brightness * (grey + adjustment.Saturation * (rotation - grey));
   for (size_t i = 0; i < image.Pixels.size(); i += 4) {
     uint8_t* pixel = &image.Pixels[i];
     const Vec3 color = change * Vec3(pixel[0], pixel[1], pixel[2]);
@@ -25,6 +27,13 @@ Image ChangeColors(Image image, const PictureInfo& adjustment) {
       pixel[channel] = uint8_t(std::clamp(color[channel] + 0.5f, 0.0f, float(pixel[3])));
   }
   return image;
+}
+
+TextureRegion RegionOf(const PixelRect& area, PixelSize page) {
+  const Vec2 size(page.Width, page.Height);
+  return {.Pixels = area,
+          .Min = Vec2(area.X, area.Y) / size,
+          .Max = Vec2(area.X + area.Width, area.Y + area.Height) / size};
 }
 
 const char* PictureSetFor(PixelSize window) { return IsSmallScreen(window) ? "half" : "full"; }
@@ -60,32 +69,29 @@ PicturePages::PicturePages(Renderer& renderer)
   const PackedPages packed = PackedPages::Read(_set);
   for (const PackedPages::Page& page : packed.Pages) _files.push_back({page});
   for (const PackedPages::Entry& entry : packed.Pictures) {
-    const size_t number = Picture(entry.Name).Id();
-    if (number >= _pictures.size()) _pictures.resize(number + 1);
-    const PackedPages::Page& page = packed.Pages[size_t(entry.Page)];
-    const Vec2 size(page.Size.Width, page.Size.Height);
-    const PixelRect& area = entry.Area;
-    TextureRegion part;
-    part.Pixels = area;
-    part.Min = Vec2(area.X, area.Y) / size;
-    part.Max = Vec2(area.X + area.Width, area.Y + area.Height) / size;
-    _pictures[number] = {part, entry.Bounds, entry.Size, entry.Margins, entry.Page};
-    if (entry.Name == "ui/plain") _whiteId = number;
+    const size_t id = Picture(entry.Name).Id();
+    if (id >= _pictures.size()) _pictures.resize(id + 1);
+    _pictures[id] = {.Region = RegionOf(entry.Area, packed.Pages[size_t(entry.Page)].Size),
+                     .Bounds = entry.Bounds,
+                     .Size = entry.Size,
+                     .Margins = entry.Margins,
+                     .FileIndex = entry.Page};
+    if (entry.Name == "ui/plain") _whiteId = id;
   }
 }
 
 const PicturePages::LoadedPicture& PicturePages::Get(Picture picture) {
-  const size_t number = picture.Id();
-  if (number >= _pictures.size()) _pictures.resize(number + 1);
-  LoadedPicture& loaded = _pictures[number];
+  const size_t id = picture.Id();
+  if (id >= _pictures.size()) _pictures.resize(id + 1);
+  LoadedPicture& loaded = _pictures[id];
   if (loaded.FileIndex < 0) {
     LoadUnpacked(picture, loaded);
     return loaded;
   }
   File& file = _files[size_t(loaded.FileIndex)];
   file.LastUsedFrame = _frame;
-  if (file.Pixels == Texture::None) LoadFile(file);
-  loaded.Region.Page = file.Pixels;
+  if (file.Texture == Texture::None) LoadFile(file);
+  loaded.Region.Page = file.Texture;
   return loaded;
 }
 
@@ -93,27 +99,28 @@ TextureRegion PicturePages::White() const {
   if (!_whiteId) return {};
   const LoadedPicture& loaded = _pictures[_whiteId];
   const Vec2 middle = (loaded.Region.Min + loaded.Region.Max) / 2.0f;
-  return {_files[size_t(loaded.FileIndex)].Pixels, {}, middle, middle};
+  return {_files[size_t(loaded.FileIndex)].Texture, {}, middle, middle};
 }
 
 std::string PicturePages::PathOf(const File& file) const { return engine::PathOf(_set, file.Page.File); }
 
 void PicturePages::Preload(Picture picture) {
-  const int number = picture.Id() < _pictures.size() ? _pictures[picture.Id()].FileIndex : -1;
-  if (number < 0 || !_renderer.HasPixels()) return;
-  File& file = _files[size_t(number)];
+  const int fileIndex = picture.Id() < _pictures.size() ? _pictures[picture.Id()].FileIndex : -1;
+  if (fileIndex < 0 || !_renderer.HasPixels()) return;
+  File& file = _files[size_t(fileIndex)];
   file.LastUsedFrame = _frame;
-  if (file.Pixels == Texture::None && !file.PendingImage.valid()) file.PendingImage = LoadAsync(PathOf(file));
+  if (file.Texture == Texture::None && !file.PendingImage.valid())
+    file.PendingImage = LoadAsync(PathOf(file));
 }
 
 void PicturePages::LoadFile(File& file) {
   if (!_renderer.HasPixels()) {
-    file.Pixels = _renderer.CreatePage(file.Page.Size);
+    file.Texture = _renderer.CreatePage(file.Page.Size);
     return;
   }
   const auto image = file.PendingImage.valid() ? file.PendingImage.get() : Image::Load(PathOf(file), true);
   if (!image) ReportFailure("Pictures", "cannot read " + PathOf(file));
-  file.Pixels = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
+  file.Texture = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }
 
 // Loads a picture that isn't on a packed page: one that was created at runtime, or a recoloured copy.
@@ -122,26 +129,35 @@ void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
   loaded.Size = info.Size;
   loaded.Margins = info.Margins;
   loaded.LastUsedFrame = _frame;
-  if (info.RuntimeImage && loaded.Version != info.Version) {
-    const Image& image = *info.RuntimeImage;
-    if (loaded.Region.Page == Texture::None) _runtimePictures.push_back(picture.Id());
-    _renderer.Destroy(loaded.Region.Page);
-    loaded.Version = info.Version;
-    loaded.Bounds = {info.Size * -0.5f, info.Size * 0.5f};
-    loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
-  } else if (info.Original && loaded.Region.Page == Texture::None) {
-    // `loaded` stays valid during this call: the original has a lower id than its copy, so `_pictures`
-    // doesn't grow.
-    const LoadedPicture& original = Get(info.Original);
-    loaded.Bounds = original.Bounds;
-    loaded.Region = _recoloredPages.Add(
-        _renderer, ChangeColors(_renderer.Read(original.Region.Page, original.Region.Pixels), info));
-  }
+  if (info.RuntimeImage && loaded.Version != info.Version)
+    LoadRuntimeImage(picture, loaded);
+  else if (info.Original && loaded.Region.Page == Texture::None)
+    LoadRecoloredCopy(picture, loaded);
 }
 
+void PicturePages::LoadRuntimeImage(Picture picture, LoadedPicture& loaded) {
+  const PictureInfo& info = picture.Info();
+  const Image& image = *info.RuntimeImage;
+  if (loaded.Region.Page == Texture::None) _runtimePictures.push_back(picture.Id());
+  _renderer.Destroy(loaded.Region.Page);
+  loaded.Version = info.Version;
+  loaded.Bounds = {info.Size * -0.5f, info.Size * 0.5f};
+  loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
+}
+
+void PicturePages::LoadRecoloredCopy(Picture picture, LoadedPicture& loaded) {
+  // `loaded` stays valid during this call: the original has a lower id than its copy, so `_pictures` doesn't
+  // grow.
+  const LoadedPicture& original = Get(picture.Info().Original);
+  Image pixels = _renderer.Read(original.Region.Page, original.Region.Pixels);
+  loaded.Bounds = original.Bounds;
+  loaded.Region = _recoloredPages.Add(_renderer, ChangeColors(std::move(pixels), picture.Info()));
+}
+
+// Copies at most one page to the graphics card, so that no frame takes too long.
 void PicturePages::WarmUp() {
   for (File& file : _files) {
-    if (file.Page.IsStandalone || file.Pixels != Texture::None) continue;
+    if (file.Page.IsStandalone || file.Texture != Texture::None) continue;
     if (!file.PendingImage.valid())
       file.PendingImage = LoadAsync(PathOf(file));
     else if (file.PendingImage.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
@@ -155,11 +171,11 @@ void PicturePages::Trim() {
   ++_frame;
   for (File& file : _files) {
     if (!file.Page.IsStandalone || !IsUnused(file.LastUsedFrame)) continue;
-    _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
+    _renderer.Destroy(std::exchange(file.Texture, Texture::None));
     file.PendingImage = {};
   }
-  std::erase_if(_runtimePictures, [this](size_t number) {
-    LoadedPicture& loaded = _pictures[number];
+  std::erase_if(_runtimePictures, [this](size_t id) {
+    LoadedPicture& loaded = _pictures[id];
     if (!IsUnused(loaded.LastUsedFrame)) return false;
     Unload(loaded);
     return true;
@@ -173,15 +189,15 @@ void PicturePages::Unload(LoadedPicture& loaded) {
 }
 
 void PicturePages::Clear() {
-  for (File& file : _files) _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
-  for (size_t number : std::exchange(_runtimePictures, {})) Unload(_pictures[number]);
+  for (File& file : _files) _renderer.Destroy(std::exchange(file.Texture, Texture::None));
+  for (size_t id : std::exchange(_runtimePictures, {})) Unload(_pictures[id]);
   for (LoadedPicture& loaded : _pictures)
     if (loaded.FileIndex < 0) _recoloredPages.Remove(_renderer, std::exchange(loaded.Region, {}));
 }
 
 int PicturePages::LoadedPageCount() const {
   const auto files =
-      std::count_if(_files.begin(), _files.end(), [](auto& f) { return f.Pixels != Texture::None; });
+      std::count_if(_files.begin(), _files.end(), [](auto& f) { return f.Texture != Texture::None; });
   return int(files) + int(_runtimePictures.size());
 }
 

@@ -30,7 +30,8 @@ class PicturePages {
     // last drawn.
     uint32_t Version = 0, LastUsedFrame = 0;
   };
-  // Returns the place of a picture on its texture page. Loads the page if necessary.
+  // Returns the place of a picture on its texture page. Loads the page if necessary. The reference is valid
+  // until the next call.
   const LoadedPicture& Get(Picture picture);
   // Returns the place of a white pixel on a texture page. Shapes without a picture use it, so that they can
   // share draw calls with pictures. Until that page has been loaded, the returned `Page` is None.
@@ -51,13 +52,15 @@ class PicturePages {
  private:
   struct File {
     PackedPages::Page Page;
-    Texture Pixels = Texture::None;
+    engine::Texture Texture = engine::Texture::None;  // None until the file has been loaded
     uint32_t LastUsedFrame = 0;
     std::future<std::optional<Image>> PendingImage{};  // the image, while another thread reads it
   };
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
   void LoadUnpacked(Picture picture, LoadedPicture& loaded);
+  void LoadRuntimeImage(Picture picture, LoadedPicture& loaded);
+  void LoadRecoloredCopy(Picture picture, LoadedPicture& loaded);
   void Unload(LoadedPicture& loaded);
   bool IsUnused(uint32_t lastUse) const;
 

@@ -10,8 +10,7 @@
 namespace engine {
 namespace {
 
-// Key of the digest of all other values. The digest is stored inside a list, because older versions of the
-// game ignore lists.
+// Key of the digest of all other values.
 constexpr const char* digestKey = "Digest";
 
 Files::Path FilePath() { return Files::Current().DataFolder() / "preferences.json"; }
@@ -20,6 +19,10 @@ Files::Path BackupPath() { return FilePath().replace_extension(".copy"); }
 std::string AsText(const nlohmann::json& values) {
   return values.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
+
+// Returns the digest of the values as it is stored: inside a list, because older versions of the game ignore
+// lists.
+nlohmann::json DigestOf(const nlohmann::json& values) { return nlohmann::json::array({Md5(AsText(values))}); }
 
 }  // namespace
 
@@ -48,7 +51,7 @@ bool Preferences::Load(const std::optional<std::string>& text) {
   if (!stored.is_object()) return false;
   const nlohmann::json digest = stored.value(digestKey, nlohmann::json());
   stored.erase(digestKey);
-  if (!digest.is_null() && digest != nlohmann::json{Md5(AsText(stored))}) return false;
+  if (!digest.is_null() && digest != DigestOf(stored)) return false;
   for (const auto& [key, value] : stored.items()) {
     if (value.is_string()) _values[key] = value.get<std::string>();
     if (value.is_number_float()) _values[key] = value.get<float>();
@@ -93,7 +96,7 @@ bool Preferences::Save() {
   if (!_changed) return true;
   nlohmann::json stored = nlohmann::json::object();
   for (const auto& [key, value] : _values) std::visit([&](const auto& v) { stored[key] = v; }, value);
-  stored[digestKey] = {Md5(AsText(stored))};
+  stored[digestKey] = DigestOf(stored);
   Files& files = Files::Current();
   _changed = !files.Write(FilePath(), AsText(stored), FileAccess::OwnerOnly) ||
              !files.Write(BackupPath(), AsText(stored), FileAccess::OwnerOnly);

@@ -23,10 +23,28 @@ struct Routines::Slot {
     if (CurrentWait.Type == Wait::Kind::Step) return frame >= CurrentWait.ResumeFrame;
     return !CurrentWait.Condition || CurrentWait.Condition();
   }
+
+  // Whether `Step` may continue the routine in this frame. ResumeWaiting continues the others.
+  bool IsForStep(uint64_t frame) const {
+    return WaitStartFrame != frame && CurrentWait.Type != Wait::Kind::EndOfFrame &&
+           CurrentWait.Type != Wait::Kind::SceneLoaded;
+  }
+
+  // Removes the innermost routine, which has ended. If it has failed, its exception is rethrown in the
+  // routine that awaits it, or logged if there is none.
+  void RemoveInnermost() {
+    const std::exception_ptr failure = CallStack.back()._frame.promise().Failure;
+    CallStack.pop_back();
+    if (!failure) return;
+    if (CallStack.empty())
+      RunGuarded("Routine", Host, [&] { std::rethrow_exception(failure); });
+    else
+      CallStack.back()._frame.promise().InnerFailure = failure;
+  }
 };
 
 Wait Seconds(float seconds) {
-  const double steps = std::ceil(double(seconds) * 60.0 - 1e-3);
+  const double steps = std::ceil(double(seconds) * StepsPerSecond - 1e-3);
   return {Wait::Kind::Step, Loop::Instance()->FrameNumber() + uint64_t(std::max(1.0, steps)), {}};
 }
 
@@ -71,11 +89,7 @@ void Routines::Resume(uint32_t index) {
     promise.PendingWait = {};
     frame.resume();
     if (frame.done()) {
-      const std::exception_ptr failure = promise.Failure;
-      slot.CallStack.pop_back();
-      if (failure && slot.CallStack.empty())
-        RunGuarded("Routine", slot.Host, [&] { std::rethrow_exception(failure); });
-      if (failure && !slot.CallStack.empty()) slot.CallStack.back()._frame.promise().InnerFailure = failure;
+      slot.RemoveInnermost();
     } else if (promise.Inner) {
       slot.CallStack.push_back(std::move(*std::exchange(promise.Inner, nullptr)));
     } else {
@@ -88,13 +102,16 @@ void Routines::Resume(uint32_t index) {
   if (slot.Stopped || slot.CallStack.empty()) End(index);
 }
 
+// Ends a routine that has finished or is stopped. If the routine is running, because it stops itself, its
+// slot is only freed when Resume calls this function again.
 void Routines::End(uint32_t index) {
   Slot& slot = *_slots[index];
   if (slot.Host) {
-    --std::exchange(slot.Host, nullptr)->_routineCount;
+    --slot.Host->_routineCount;
+    slot.Host = nullptr;
     ++slot.Generation;
   }
-  if (slot.IsRunning) {  // Resume calls this again after the running step
+  if (slot.IsRunning) {
     slot.Stopped = true;
     return;
   }
@@ -119,19 +136,18 @@ void Routines::Step() {
     if (!_order[i].Running()) continue;
     const uint32_t index = _order[i]._slot - 1;
     const Slot& slot = *_slots[index];
-    if (slot.WaitStartFrame == frame || slot.CurrentWait.Type == Wait::Kind::EndOfFrame ||
-        slot.CurrentWait.Type == Wait::Kind::SceneLoaded)
-      continue;
-    bool due = false;
-    if (!RunGuarded("Routine", slot.Host, [&] { due = slot.IsDue(frame); })) End(index);
-    if (due) Resume(index);
+    if (!slot.IsForStep(frame)) continue;
+    bool isDue = false;
+    const bool succeeded = RunGuarded("Routine", slot.Host, [&] { isDue = slot.IsDue(frame); });
+    if (!succeeded) End(index);
+    if (isDue) Resume(index);
   }
   std::erase_if(_order, [](const RoutineHandle& handle) { return !handle.Running(); });
 }
 
 void Routines::ResumeWaiting(Wait::Kind kind) {
   const uint64_t frame = Loop::Instance()->FrameNumber();
-  const size_t count = _order.size();
+  const size_t count = _order.size();  // without the routines that start meanwhile
   for (size_t i = 0; i < count; ++i) {
     if (!_order[i].Running()) continue;
     const uint32_t index = _order[i]._slot - 1;

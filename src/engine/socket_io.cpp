@@ -10,6 +10,15 @@
 namespace engine {
 namespace {
 
+// Packets of the outer protocol layer begin with one of these characters. A packet of type Message contains a
+// message of the inner layer, which begins with a character of its own.
+enum class PacketType : char { Handshake = '0', Close = '1', Ping = '2', Pong = '3', Message = '4' };
+enum class MessageType : char { Connect = '0', Disconnect = '1', Event = '2', ConnectError = '4' };
+
+std::string ToMessage(MessageType type, std::string_view content) {
+  return std::string{char(PacketType::Message), char(type)}.append(content);
+}
+
 double Now() { return Clock::Current().SecondsSinceStart(); }
 
 // Converts a time in milliseconds, as the server sends it, to seconds. The result is at least one second and
@@ -35,7 +44,7 @@ void SocketIo::Emit(std::string_view event, const std::vector<Value>& arguments)
   Value list = Value::List();
   list.Push(std::string(event));
   for (const Value& argument : arguments) list.Push(argument);
-  WebSockets::Current().Send(_connection, "42" + list.Text());
+  WebSockets::Current().Send(_connection, ToMessage(MessageType::Event, list.Text()));
 }
 
 void SocketIo::Close() { Disconnect(Stage::Closed); }
@@ -71,15 +80,17 @@ void SocketIo::ExtendTimeout() {
 void SocketIo::HandlePacket(std::string_view packet) {
   if (packet.empty()) return;
   const std::string_view content = packet.substr(1);
-  switch (packet[0]) {
-    case '0':
+  switch (PacketType(packet[0])) {
+    case PacketType::Handshake:
       return HandleHandshake(content);
-    case '1':
+    case PacketType::Close:
       return HandleError(SocketError::Closed, "the server closed the connection");
-    case '2':
-      return WebSockets::Current().Send(_connection, "3" + std::string(content));
-    case '4':
+    case PacketType::Ping:
+      return WebSockets::Current().Send(_connection, char(PacketType::Pong) + std::string(content));
+    case PacketType::Message:
       return HandleMessage(content);
+    default:
+      return;
   }
 }
 
@@ -92,26 +103,26 @@ void SocketIo::HandleHandshake(std::string_view text) {
     return HandleError(SocketError::BrokenRules, "invalid handshake");
   }
   _dataTimeout = ToSeconds(handshake["pingInterval"], 25000) + ToSeconds(handshake["pingTimeout"], 20000);
-  WebSockets::Current().Send(_connection, "40");
+  WebSockets::Current().Send(_connection, ToMessage(MessageType::Connect, {}));
 }
 
-// Handles a message of the inner protocol layer: connect, disconnect, event or error. Acknowledgements (3)
-// and binary data (5, 6) aren't used here.
+// Handles a message of the inner protocol layer. Acknowledgements (3) and binary data (5, 6) aren't used
+// here.
 void SocketIo::HandleMessage(std::string_view message) {
   if (message.empty()) return;
   const std::string_view content = message.substr(1);
-  switch (message[0]) {
-    case '0':
+  switch (MessageType(message[0])) {
+    case MessageType::Connect:
       return HandleConnected();
-    case '1':
+    case MessageType::Disconnect:
       return Disconnect(Stage::Closed);  // don't reconnect: the player may be connected on another device
-    case '2':
+    case MessageType::Event:
       // Delays events until the handshake is complete. Before that, Emit does nothing, so handlers couldn't
       // reply.
       if (IsOpen()) return HandleEvent(content);
       _earlyEvents.emplace_back(content);
       return;
-    case '4':
+    case MessageType::ConnectError:
       return HandleError(SocketError::ConnectionFailed,
                          "the server refused the connection: " + std::string(content));
   }

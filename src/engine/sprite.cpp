@@ -20,6 +20,16 @@ struct SliceEdges {
   }
 };
 
+// Returns the factor for the edges of a nine-slice. They keep their thickness, unless the sprite is too small
+// for them. If the picture stretches only sideways, its edges are scaled with the sprite's height instead.
+float EdgeScale(const PicturePages::LoadedPicture& picture, Vec2 size, float frameScale) {
+  const Margins& margins = picture.Margins;
+  const float maxScaleX = size.x / (margins.Left + margins.Right);
+  const bool stretchesOnlySideways = margins.Top + margins.Bottom == 0;
+  if (stretchesOnlySideways) return std::min(size.y / picture.Size.y, maxScaleX);
+  return std::min({frameScale, size.y / (margins.Top + margins.Bottom), maxScaleX});
+}
+
 // Whether any part of a rectangle in the node's space would be visible.
 bool IsVisible(const Painter& painter, const Transform2D& transform, const Rect& area) {
   const Vec2 middle = transform.At((area.Min + area.Max) / 2.0f), half = (area.Max - area.Min) / 2.0f;
@@ -49,30 +59,23 @@ void Sprite::OnDraw(Painter& painter) {
   const Transform2D transform = painter.TransformOf(Host());
   const Vec2 min = picture.Bounds.Min * scale, max = picture.Bounds.Max * scale;
   if (!IsVisible(painter, transform, {min, max})) return;
-  const Vec2 corners[] = {transform.At({min.x, max.y}), transform.At(max), transform.At({max.x, min.y}),
-                          transform.At(min)};
-
   const VertexColor color(Color, Additive);
   const TextureRegion& part = picture.Region;
   Vertex* vertex = painter.AddQuads(Host(), part.Page, 1);
-  vertex[0] = {corners[0], color, part.Min};
-  vertex[1] = {corners[1], color, {part.Max.x, part.Min.y}};
-  vertex[2] = {corners[2], color, part.Max};
-  vertex[3] = {corners[3], color, {part.Min.x, part.Max.y}};
+  vertex[0] = {transform.At({min.x, max.y}), color, part.Min};
+  vertex[1] = {transform.At(max), color, {part.Max.x, part.Min.y}};
+  vertex[2] = {transform.At({max.x, min.y}), color, part.Max};
+  vertex[3] = {transform.At(min), color, {part.Min.x, part.Max.y}};
 }
 
-// Draws the picture as a nine-slice. Its edges keep their thickness, unless the sprite is too small for them.
-// If the picture stretches only sideways, its edges are scaled with the sprite's height instead.
+// Draws the picture as a nine-slice: nine quads, of which only those in the middle are stretched.
 void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::LoadedPicture& picture = painter.Find(Picture);
-  const Margins& m = picture.Margins;
-  const bool sideways = m.Top + m.Bottom == 0;  // whether it stretches in one direction only
-  const float preferredScale = sideways ? Size.y / picture.Size.y : painter.Design().FrameScale;
-  const float maxScale = sideways ? preferredScale : Size.y / (m.Top + m.Bottom);
-  const float scale = std::min({preferredScale, maxScale, Size.x / (m.Left + m.Right)});
-  const SliceEdges x(m.Left, m.Right, picture.Size.x, Size.x, scale, FlipX);
+  const Margins& margins = picture.Margins;
+  const float scale = EdgeScale(picture, Size, painter.Design().FrameScale);
+  const SliceEdges x(margins.Left, margins.Right, picture.Size.x, Size.x, scale, FlipX);
   // The y axis of pictures points down, so `FlipY` is inverted.
-  const SliceEdges y(m.Top, m.Bottom, picture.Size.y, Size.y, scale, !FlipY);
+  const SliceEdges y(margins.Top, margins.Bottom, picture.Size.y, Size.y, scale, !FlipY);
 
   const Transform2D transform = painter.TransformOf(Host());
   if (!IsVisible(painter, transform, {Size / -2.0f, Size / 2.0f})) return;

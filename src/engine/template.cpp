@@ -33,14 +33,65 @@ namespace {
 struct Cache {
   std::map<std::string, std::unique_ptr<Template>, std::less<>> Ready;  // null for missing and invalid ones
   std::map<std::string, Value, std::less<>> Sources;                    // with every "use" resolved
-  std::vector<std::string>
-      BeingRead;  // names of templates that are being read, to detect one that uses itself
+  std::vector<std::string> BeingRead;  // names of the templates that are being read now
 };
 Cache cache;
 
+// Marks a template as being read while this object exists, to detect one that uses itself.
+struct BeingReadMark {
+  explicit BeingReadMark(const std::string& name) { cache.BeingRead.push_back(name); }
+  ~BeingReadMark() { cache.BeingRead.pop_back(); }
+};
+
+// A ValueError whose message begins with the name of the template's file.
+struct TemplateError : ValueError {
+  using ValueError::ValueError;
+};
+
+// Calls a function that reads a template, and adds the template's name to its errors. Errors from a template
+// that this one uses already have a name.
+template <class F>
+auto ReadWithName(const std::string& name, const F& read) {
+  try {
+    return read();
+  } catch (const TemplateError&) {
+    throw;
+  } catch (const ValueError& error) {
+    throw TemplateError(name + ".json: " + error.what());
+  }
+}
+
 const Value& Source(const std::string& name);
 
-Value* ChildAt(Value& node, std::string_view path);
+// Returns the node at a path below this one ("Header/Title"), or null.
+Value* DescendantAt(Value& node, std::string_view path) {
+  const size_t slash = path.find('/');
+  const std::string_view step = path.substr(0, slash);
+  for (const Value& child : node["children"].Items()) {
+    if (child["name"].AsString() != step) continue;
+    Value& found = const_cast<Value&>(child);  // allowed, because `node` isn't constant
+    return slash == path.npos ? &found : DescendantAt(found, path.substr(slash + 1));
+  }
+  return nullptr;
+}
+
+Value ResolveUses(Value node);
+
+// Returns the children of a node, followed by those that are added to it.
+Value JoinChildren(const Value& node, const Value& added) {
+  Value children = node["children"].IsList() ? node["children"] : Value::List();
+  for (const Value& child : added["children"].Items()) children.Push(ResolveUses(child));
+  return children;
+}
+
+// Merges `change` into an inner node, which keeps its own children before the new ones.
+void ChangeNode(Value& node, const Value& change) {
+  Value children = JoinChildren(node, change);
+  Value members = change;
+  members.Set("children", Value::List());
+  node.Merge(ResolveUses(std::move(members)));
+  node.Set("children", std::move(children));
+}
 
 // Resolves the "use" of a node by merging the node into the template that it uses. The node's own members
 // win, its children come after those of the template, and "set" changes inner nodes by their path.
@@ -48,60 +99,39 @@ Value ResolveUses(Value node) {
   if (!node.IsObject()) throw ValueError("a node must be an object: " + node.Text().substr(0, 60));
   Value result = Value::Object();
   if (const Value* use = node.Find("use")) result = Source(use->AsString());
-  Value children = result["children"].IsList() ? result["children"] : Value::List();
-  for (const Value& child : node["children"].Items()) children.Push(ResolveUses(child));
+  Value children = JoinChildren(result, node);
   for (const auto& [name, value] : node.Members()) {
     if (name == "use" || name == "set" || name == "children") continue;
-    Value own = result[name];
-    own.Merge(value);
-    result.Set(name, std::move(own));
+    Value merged = result[name];
+    merged.Merge(value);
+    result.Set(name, std::move(merged));
   }
   result.Set("children", std::move(children));
   for (const auto& [path, change] : node["set"].Members()) {
-    Value* inner = ChildAt(result, path);
+    Value* inner = DescendantAt(result, path);
     if (!inner) throw ValueError("\"set\" cannot find the node \"" + path + "\"");
-    Value changed = change;
-    changed.Set("children", Value::List());
-    changed = ResolveUses(std::move(changed));
-    Value allChildren = (*inner)["children"];
-    for (const Value& child : change["children"].Items()) allChildren.Push(ResolveUses(child));
-    inner->Merge(changed);
-    inner->Set("children", std::move(allChildren));
+    ChangeNode(*inner, change);
   }
   return result;
 }
 
-Value* ChildAt(Value& node, std::string_view path) {
-  const size_t slash = path.find('/');
-  const std::string_view step = path.substr(0, slash);
-  for (const Value& child : node["children"].Items()) {
-    if (child["name"].AsString() != step) continue;
-    Value& found = const_cast<Value&>(child);
-    return slash == path.npos ? &found : ChildAt(found, path.substr(slash + 1));
-  }
-  return nullptr;
-}
-
+// Returns the node that a template consists of, with every "use" resolved. Each file is read only once.
 const Value& Source(const std::string& name) {
   if (auto known = cache.Sources.find(name); known != cache.Sources.end()) return known->second;
-  if (std::find(cache.BeingRead.begin(), cache.BeingRead.end(), name) != cache.BeingRead.end())
-    throw ValueError("\"" + name + "\" uses itself");
+  if (std::ranges::count(cache.BeingRead, name)) throw ValueError("\"" + name + "\" uses itself");
   std::optional<std::string> text = ReadAsset("templates/" + name + ".json");
   if (!text) text = ReadAsset("scenes/" + name + ".json");
   if (!text) throw ValueError("no template \"" + name + "\"");
-  cache.BeingRead.push_back(name);
-  try {
+  const BeingReadMark mark(name);
+  Value source = ReadWithName(name, [&] {
     Value own = Value::Parse(*text);
-    const bool named = own.Find("name");
-    Value source = ResolveUses(std::move(own));
-    if (!named) source.Set("name", name.substr(name.rfind('/') + 1));
-    cache.BeingRead.pop_back();
-    return cache.Sources.emplace(name, std::move(source)).first->second;
-  } catch (const ValueError& error) {
-    cache.BeingRead.pop_back();
-    if (std::string_view(error.what()).find(".json") != std::string_view::npos) throw;
-    throw ValueError(name + ".json: " + error.what());
-  }
+    const bool hasOwnName = own.Find("name");
+    Value resolved = ResolveUses(std::move(own));
+    // Names the node after the file, not after the template that it uses.
+    if (!hasOwnName) resolved.Set("name", name.substr(name.rfind('/') + 1));
+    return resolved;
+  });
+  return cache.Sources.emplace(name, std::move(source)).first->second;
 }
 
 }  // namespace
@@ -139,12 +169,12 @@ struct TemplateReader {
   }
 
   static bool ReadScale(const Value& value, Vec3& scale) {
-    if (!value.IsNumber()) {
-      if (!ReadField(value, scale)) return false;
-      if (value.Size() == 2) scale.z = 1;
+    if (value.IsNumber()) {
+      scale = Vec3(float(value.AsNumber()));
       return true;
     }
-    scale = Vec3(float(value.AsNumber()));
+    if (!ReadField(value, scale)) return false;
+    if (value.Size() == 2) scale.z = 1;
     return true;
   }
 
@@ -164,6 +194,8 @@ struct TemplateReader {
   };
   std::vector<PendingComponent> PendingComponents;
 
+  // Creates the nodes and components of a part. `order`, `layer`: those of the node, unless the template sets
+  // others.
   std::unique_ptr<Node> Build(const Part& part, Node* parent, int order, Layer layer) {
     std::unique_ptr<Node> node(new Node(part.Name));
     node->Tag = part.Tag;
@@ -181,9 +213,11 @@ struct TemplateReader {
       PendingComponents.push_back({component, &data});
     }
     node->_children.reserve(part.Children.size());
-    for (const Part& child : part.Children)
-      node->_children.push_back(
-          Build(child, node.get(), node->Order + child.FileIndex - part.FileIndex, node->Layer));
+    for (const Part& child : part.Children) {
+      // By default, nodes are drawn in the order in which the file lists them.
+      const int childOrder = node->Order + child.FileIndex - part.FileIndex;
+      node->_children.push_back(Build(child, node.get(), childOrder, node->Layer));
+    }
     return node;
   }
 
@@ -202,19 +236,15 @@ const std::string& Template::Name() const { return _name; }
 
 const Template* Template::Find(std::string_view name) {
   if (auto known = cache.Ready.find(name); known != cache.Ready.end()) return known->second.get();
-  std::unique_ptr<Template> made;
+  std::unique_ptr<Template> found;
   RunGuarded("Template", [&] {
     std::unique_ptr<Template> read(new Template);
     read->_name = name;
-    try {
-      read->_root = std::make_unique<Part>(TemplateReader().Read(Source(read->_name), ""));
-    } catch (const ValueError& error) {
-      const bool named = std::string_view(error.what()).find(".json") != std::string_view::npos;
-      throw ValueError(named ? error.what() : read->_name + ".json: " + error.what());
-    }
-    made = std::move(read);
+    Part root = ReadWithName(read->_name, [&] { return TemplateReader().Read(Source(read->_name), ""); });
+    read->_root = std::make_unique<Part>(std::move(root));
+    found = std::move(read);
   });
-  return cache.Ready.emplace(name, std::move(made)).first->second.get();
+  return cache.Ready.emplace(name, std::move(found)).first->second.get();
 }
 
 std::unique_ptr<Template> Template::FromText(std::string name, std::string_view text) {
@@ -233,28 +263,31 @@ std::vector<std::string> Template::AllNames() {
 
 void Template::ClearCache() { cache = {}; }
 
-Node& Template::Instantiate(Node* parent) const { return Build(parent, nullptr, nullptr); }
+Node& Template::Instantiate(Node* parent) const { return Instantiate(parent, _root->At); }
 
-Node& Template::Instantiate(Node* parent, Vec3 position) const { return Build(parent, &position, nullptr); }
+Node& Template::Instantiate(Node* parent, Vec3 position) const {
+  std::vector<std::string> errors;
+  Node& node = Build(parent, position, errors);
+  for (const std::string& error : errors) ReportFailure(_name + ".json", error);
+  if (_root->Active && (!parent || parent->_active)) node.ApplyActive(true);
+  return node;
+}
 
-Node& Template::Build(Node* parent, const Vec3* position, std::vector<std::string>* errors) const {
+// Creates a copy and fills in its fields, but doesn't activate it yet.
+Node& Template::Build(Node* parent, Vec3 position, std::vector<std::string>& errors) const {
   TemplateReader reader;
-  std::unique_ptr<Node> made =
+  std::unique_ptr<Node> owned =
       reader.Build(*_root, parent, parent ? parent->Order : 0, parent ? parent->Layer : Layer::Default);
-  Node& node = *made;
-  if (position) node._position = *position;
-  node.Attach(std::move(made), parent);
-  const bool shouldActivate = node._activeSelf && !errors;
-  std::vector<std::string> found;
-  reader.FillFields(errors ? *errors : found);
-  for (const std::string& error : found) ReportFailure(_name + ".json", error);
-  if (shouldActivate && (!parent || parent->_active)) node.ApplyActive(true);
+  Node& node = *owned;
+  node._position = position;
+  node.Attach(std::move(owned), parent);
+  reader.FillFields(errors);
   return node;
 }
 
 std::vector<std::string> Template::FindErrors() const {
   std::vector<std::string> errors;
-  Node& copy = Build(nullptr, nullptr, &errors);
+  Node& copy = Build(nullptr, _root->At, errors);
   copy._activeSelf = false;
   copy.Destroy();
   return errors;

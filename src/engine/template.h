@@ -40,7 +40,7 @@ class Template {
   Template();
   struct Part;
   friend struct TemplateReader;
-  Node& Build(Node* parent, const Vec3* position, std::vector<std::string>* errors) const;
+  Node& Build(Node* parent, Vec3 position, std::vector<std::string>& errors) const;
   std::string _name;
   std::unique_ptr<Part> _root;
 };

@@ -58,18 +58,24 @@ char32_t ClusterCode(Script script, std::string text) {
 // Keeps at most three combining marks per letter. A taller stack of marks would cover the lines around it.
 std::string LimitMarks(std::string_view text) {
   constexpr int maxMarks = 3;
-  std::string drawn;
-  for (size_t at = 0, begin = 0, marks = 0; at < text.size(); begin = at) {
+  std::string limited;
+  int marks = 0;
+  size_t at = 0;
+  while (at < text.size()) {
+    const size_t begin = at;
     marks = IsCombiningMark(NextCodePoint(text, at)) ? marks + 1 : 0;
-    if (marks <= maxMarks) drawn += text.substr(begin, at - begin);
+    if (marks <= maxMarks) limited += text.substr(begin, at - begin);
   }
-  return drawn;
+  return limited;
 }
 
 char32_t CodeAt(std::string_view text, size_t at) { return NextCodePoint(text, at); }
 
-size_t WordEnd(std::string_view text, size_t at, Script script) {
+// Returns the end of the cluster that begins at the byte `at`: usually a word.
+size_t ClusterEnd(std::string_view text, size_t at, Script script) {
   size_t end = CharacterEnd(text, at);
+  // Thai letters and presentation forms don't join with their neighbours. Arabic digits may not, because a
+  // number runs from left to right.
   const char32_t first = CodeAt(text, at);
   if (script == Script::Thai || IsArabicDigit(first) || IsPresentationForm(first)) return end;
   for (int count = 1; count < MaxWordLength && end < text.size(); ++count) {
@@ -82,29 +88,28 @@ size_t WordEnd(std::string_view text, size_t at, Script script) {
 
 }  // namespace
 
+// Most letters are returned as they are. Letters of some scripts, and emoji, become clusters, which get codes
+// beyond the range of Unicode.
 char32_t NextLetter(std::string_view text, size_t& at) {
   const size_t begin = at;
   const char32_t code = NextCodePoint(text, at);
-  const bool followedByPlain = at >= text.size() || uint8_t(text[at]) < 0x80;
-  if (code < 0x80 && followedByPlain) return code;
+  const bool isBeforeAscii = at >= text.size() || uint8_t(text[at]) < 0x80;
+  if (code < 0x80 && isBeforeAscii) return code;  // the most common case: no mark can follow
   std::optional<Script> script = ScriptOf(code);
-  const size_t character = CharacterEnd(text, begin);
-  if (!script && IsEmojiStyle(text.substr(begin, character - begin))) script = Script::Emoji;
+  const size_t characterEnd = CharacterEnd(text, begin);
+  if (!script && IsEmojiStyle(text.substr(begin, characterEnd - begin))) script = Script::Emoji;
   if (!script) return code;
-  if (script == Script::Emoji) {
-    at = character;
-    return ClusterCode(*script, std::string(text.substr(begin, at - begin)));
-  }
-  at = WordEnd(text, begin, *script);
-  return ClusterCode(*script, LimitMarks(text.substr(begin, at - begin)));
+  at = script == Script::Emoji ? characterEnd : ClusterEnd(text, begin, *script);
+  const std::string_view cluster = text.substr(begin, at - begin);
+  return ClusterCode(*script, script == Script::Emoji ? std::string(cluster) : LimitMarks(cluster));
 }
 
 const TextCluster& GetTextCluster(char32_t letter) { return Clusters()[letter - FirstClusterCode]; }
 
 bool IsRightToLeft(char32_t letter) {
   if (letter < FirstClusterCode) return false;
-  const TextCluster& whole = GetTextCluster(letter);
-  return whole.Script <= Script::Hebrew && !IsArabicDigit(CodeAt(whole.Text, 0));
+  const TextCluster& cluster = GetTextCluster(letter);
+  return cluster.Script <= Script::Hebrew && !IsArabicDigit(CodeAt(cluster.Text, 0));
 }
 
 }  // namespace engine

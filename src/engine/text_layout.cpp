@@ -11,6 +11,8 @@ namespace engine {
 namespace {
 
 constexpr float SizeStep = 0.025f;
+// Factor by which a line may be wider than allowed, due to rounding errors.
+constexpr float WidthTolerance = 1.0001f;
 // Smallest factor by which a Japanese text is shrunk to avoid breaking a word.
 constexpr float MinSizeForWholeWords = 0.85f;
 
@@ -71,14 +73,25 @@ constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔�
 constexpr std::u32string_view SentenceEnds = U"。！？", ClauseEnds = U"。！？、，；：";
 constexpr std::u32string_view NoBreakCharacters = U"\u00A0\u202F\u2007\u2060\uFEFF";
 
+// Japanese has no spaces. These hiragana show where words begin and end: "o" and "go" are polite prefixes;
+// "ni", "ha" and "de" are usually particles, which end a word, unless one of the last group follows.
+constexpr std::u32string_view PolitePrefixes = U"おご", Particles = U"にはで";
+constexpr std::u32string_view ParticleContinuations = U"はもとのにがをへでかしすき";
+
+// Preferred places for line breaks, from the worst to the best.
+enum BreakQuality {
+  AnyBreak,       // wherever a line may end
+  AfterWord,      // not within a Japanese word
+  AfterClause,    // after a part of a sentence
+  AfterSentence,  // after a whole sentence
+};
+
 struct LineBreaker {
   std::span<const Letter> Letters;
-  const TextBox& Box;
+  TextBox Box;
   bool IsJapanese;
-  float Limit;  // maximum width of a line at the current size
-  // Preferred places for line breaks. 0: wherever a line may end; 1: after a Japanese word; 2: after a part
-  // of a sentence; 3: after a whole sentence.
-  int BreakQuality = 0;
+  float Limit;                  // maximum width of a line at the current size; 0 for no limit
+  int BreakQuality = AnyBreak;  // quality to aim for
   std::vector<TextLayout::Line> Lines{};
   int BreakPenalty = 0;  // how far the line ends fall short of `BreakQuality`, summed over all lines
   int BrokenWords = 0;   // number of lines that end within a word
@@ -100,22 +113,34 @@ struct LineBreaker {
     return true;
   }
 
-  // Whether a line break here would split a Japanese word. There are no spaces, so words are recognised by
-  // their letters: a word begins with a kanji, a katakana or a polite prefix, and ends after the hiragana
-  // that follow, or after a particle.
+  // Whether a line break here would split a Japanese word. A word begins with a kanji, a katakana or a polite
+  // prefix, and ends after the hiragana that follow, or after a particle.
   bool IsWithinWord(size_t i) const {
     const char32_t before = Letters[i - 1].Code, after = Letters[i].Code;
     if (!IsJapanese || IsBlank(before) || IsOneOf(before, ClauseEnds) || IsOneOf(after, OpeningMarks))
       return false;
-    const auto isPolite = [&](size_t at) {
-      return IsOneOf(Letters[at].Code, U"おご") && at + 1 < Letters.size() &&
-             !IsHiragana(Letters[at + 1].Code);
-    };
-    const bool isParticle =
-        before == U'を' || (i > 1 && IsOneOf(before, U"にはで") && !IsHiragana(Letters[i - 2].Code) &&
-                            !IsOneOf(after, U"はもとのにがをへでかしすき"));
-    if (IsHiragana(after)) return !isPolite(i) && !isParticle;
-    return !IsHiragana(before) || isPolite(i - 1);
+    if (IsHiragana(after)) return !IsPolitePrefix(i) && !IsParticle(i - 1);
+    return !IsHiragana(before) || IsPolitePrefix(i - 1);
+  }
+
+  bool IsPolitePrefix(size_t i) const {
+    return IsOneOf(Letters[i].Code, PolitePrefixes) && i + 1 < Letters.size() &&
+           !IsHiragana(Letters[i + 1].Code);
+  }
+
+  // Whether this letter, which isn't the last one, is a particle.
+  bool IsParticle(size_t i) const {
+    if (Letters[i].Code == U'を') return true;
+    return i > 0 && IsOneOf(Letters[i].Code, Particles) && !IsHiragana(Letters[i - 1].Code) &&
+           !IsOneOf(Letters[i + 1].Code, ParticleContinuations);
+  }
+
+  // Returns the quality of a line break before this letter, where a line may end.
+  int QualityBefore(size_t i) const {
+    const char32_t before = Letters[i - 1].Code;
+    if (IsOneOf(before, SentenceEnds)) return AfterSentence;
+    if (IsOneOf(before, ClauseEnds)) return AfterClause;
+    return IsWithinWord(i) ? AnyBreak : AfterWord;
   }
 
   // Adds a line without the spaces at its end.
@@ -124,34 +149,30 @@ struct LineBreaker {
     float width = end > begin ? -Box.Spacing : 0;
     for (size_t i = begin; i < end; ++i) width += WidthOf(begin, i);
     Lines.push_back({begin, end, width});
-    if (Limit && width > Limit * 1.0001f) Fits = false;
+    if (Limit && width > Limit * WidthTolerance) Fits = false;
   }
 
   // Adds the line that starts at `begin`. Returns the start of the next one.
   size_t AddNextLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    // Positions of the last possible line breaks, one for each value of `BreakQuality`.
+    // For each quality, the last line break that is at least as good; `begin` if there is none.
     size_t breaks[] = {begin, begin, begin, begin};
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') {
         Add(begin, i);
         return i + 1;
       }
-      if (i > begin && CanBreakBefore(i)) {
-        breaks[0] = i;
-        if (!IsWithinWord(i)) breaks[1] = i;
-        if (IsOneOf(Letters[i - 1].Code, ClauseEnds)) breaks[2] = i;
-        if (IsOneOf(Letters[i - 1].Code, SentenceEnds)) breaks[3] = i;
-      }
+      if (i > begin && CanBreakBefore(i))
+        for (int quality = QualityBefore(i); quality >= AnyBreak; --quality) breaks[quality] = i;
       width += WidthOf(begin, i);
-      if (!wraps || width <= Limit * 1.0001f || IsBlank(Letters[i].Code) || i == begin) continue;
-      int quality = BreakQuality;
-      while (quality && breaks[quality] == begin) --quality;
-      BreakPenalty += BreakQuality - quality;
-      BrokenWords += quality == 0 && breaks[0] != breaks[1];
-      size_t end = breaks[quality];
-      if (end == begin) Fits = false, end = i;  // a single word is longer than the line
+      const bool fits = !wraps || width <= Limit * WidthTolerance || IsBlank(Letters[i].Code);
+      if (fits || i == begin) continue;
+      size_t end = ChooseBreak(begin, breaks);
+      if (end == begin) {  // a single word is longer than the line
+        Fits = false;
+        end = i;
+      }
       Add(begin, end);
       return end;
     }
@@ -159,9 +180,18 @@ struct LineBreaker {
     return Letters.size();
   }
 
+  // Returns the last line break of the quality to aim for, or of the next lower one that exists.
+  size_t ChooseBreak(size_t begin, std::span<const size_t, 4> breaks) {
+    int quality = BreakQuality;
+    while (quality > AnyBreak && breaks[size_t(quality)] == begin) --quality;
+    BreakPenalty += BreakQuality - quality;
+    if (quality == AnyBreak && breaks[AnyBreak] != breaks[AfterWord]) ++BrokenWords;
+    return breaks[size_t(quality)];
+  }
+
   void CutLongLines() {
     for (TextLayout::Line& line : Lines)
-      while (Limit && line.Width > Limit * 1.0001f && line.End > line.Begin + 1)
+      while (Limit && line.Width > Limit * WidthTolerance && line.End > line.Begin + 1)
         line.Width -= WidthOf(line.Begin, --line.End);
   }
 
@@ -172,18 +202,14 @@ struct LineBreaker {
   }
 };
 
-// Breaks the text again, with another maximum width and another `BreakQuality`. Keeps the new lines only if
-// they are at least as good as the old ones; otherwise returns false.
+// Breaks the text again, with another maximum width and another `BreakQuality`. Keeps the result only if it
+// is at least as good as before; otherwise returns false.
 bool TryToImprove(LineBreaker& breaker, float limit, int quality) {
   LineBreaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, quality};
   other.Run();
   if (!other.Fits || other.Lines.size() > breaker.Lines.size()) return false;
   if (quality == breaker.BreakQuality && other.BreakPenalty > breaker.BreakPenalty) return false;
-  breaker.Limit = limit;
-  breaker.BreakQuality = quality;
-  breaker.BreakPenalty = other.BreakPenalty;
-  breaker.BrokenWords = other.BrokenWords;
-  breaker.Lines = std::move(other.Lines);
+  breaker = std::move(other);
   return true;
 }
 
@@ -195,14 +221,16 @@ void Balance(LineBreaker& breaker) {
 }
 
 // Breaks the text into lines at this size. First finds the smallest number of lines, and then moves the
-// breaks to better places without adding lines. `minQuality`: lowest `BreakQuality` to aim for; 1 avoids
-// breaks within words, even if that takes more lines.
-LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, float size, int minQuality = 0) {
+// breaks to better places without adding lines. `minQuality`: lowest `BreakQuality` to aim for; AfterWord
+// avoids breaks within words, even if that takes more lines.
+LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, float size,
+                       int minQuality = AnyBreak) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
   LineBreaker breaker{letters, box, isJapanese, box.Width / size, minQuality};
   breaker.Run();
   if (!breaker.Fits || breaker.Lines.size() < 2 || !box.Width) return breaker;
-  for (int quality = 3; quality > minQuality && !TryToImprove(breaker, breaker.Limit, quality);) --quality;
+  for (int quality = AfterSentence; quality > minQuality; --quality)
+    if (TryToImprove(breaker, breaker.Limit, quality)) break;
   if (box.Align == Align::Center) Balance(breaker);
   return breaker;
 }
@@ -211,13 +239,13 @@ LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, floa
 // keep words whole.
 void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
   for (float smallerSize = size - SizeStep; smallerSize >= smallest; smallerSize -= SizeStep) {
-    LineBreaker whole = BreakLines(breaker.Letters, breaker.Box, smallerSize);
-    if (!whole.Fits || whole.BrokenWords) continue;
+    LineBreaker smaller = BreakLines(breaker.Letters, breaker.Box, smallerSize);
+    if (!smaller.Fits || smaller.BrokenWords) continue;
     size = smallerSize;
-    breaker.Lines = std::move(whole.Lines);
+    breaker.Lines = std::move(smaller.Lines);
     return;
   }
-  LineBreaker withMoreLines = BreakLines(breaker.Letters, breaker.Box, size, 1);
+  LineBreaker withMoreLines = BreakLines(breaker.Letters, breaker.Box, size, AfterWord);
   if (withMoreLines.Fits && withMoreLines.BrokenWords < breaker.BrokenWords)
     breaker.Lines = std::move(withMoreLines.Lines);
 }
@@ -226,26 +254,81 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
 // it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
+// Reverses the order of words that run from right to left. Numbers between them, which run from left to
+// right, keep the order of their digits.
+void ReverseWords(std::span<size_t> order, std::span<const Letter> letters) {
+  const auto isNumber = [&](size_t i) {
+    return !IsRightToLeft(letters[i].Code) && !IsBlank(letters[i].Code);
+  };
+  std::ranges::reverse(order);
+  auto first = std::ranges::find_if(order, isNumber);
+  while (first != order.end()) {
+    const auto last = std::find_if_not(first, order.end(), isNumber);
+    std::reverse(first, last);
+    first = std::find_if(last, order.end(), isNumber);
+  }
+}
+
 // Returns the indices of a line's letters, sorted by their position from left to right. An Arabic or Hebrew
-// word is stored as one `Letter` (see text_clusters.h), so only the order of the words is reversed. Numbers
-// between them keep the order of their digits.
+// word is stored as one `Letter` (see text_clusters.h), so only the order of the words is reversed.
 std::vector<size_t> VisualOrder(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);
   const auto runsLeft = [&](size_t i) { return IsRightToLeft(letters[i].Code); };
-  const auto isNumber = [&](size_t i) { return !runsLeft(i) && !IsBlank(letters[i].Code); };
-  for (auto first = order.begin(); (first = std::find_if(first, order.end(), runsLeft)) != order.end();) {
+  const auto canBeBetween = [&](size_t i) { return HasNoDirection(letters[i].Code); };
+  auto first = std::ranges::find_if(order, runsLeft);
+  while (first != order.end()) {
+    // The part from the first to the last word that runs from right to left.
     auto last = first + 1;
-    for (auto i = last; i != order.end() && (runsLeft(*i) || HasNoDirection(letters[*i].Code)); ++i)
+    for (auto i = last; i != order.end() && (runsLeft(*i) || canBeBetween(*i)); ++i)
       if (runsLeft(*i)) last = i + 1;
-    std::reverse(first, last);
-    while ((first = std::find_if(first, last, isNumber)) != last) {
-      const auto end = std::find_if_not(first, last, isNumber);
-      std::reverse(first, end);
-      first = end;
-    }
+    ReverseWords({first, last}, letters);
+    first = std::find_if(last, order.end(), runsLeft);
   }
   return order;
+}
+
+// Finds the largest size at which the text fits into the box, and breaks it into lines at that size.
+LineBreaker FitIntoBox(std::span<const Letter> letters, const TextBox& box, float& size) {
+  const float smallest = std::min(box.MinScale, 1.0f);
+  for (float nextSize = 1;; nextSize -= SizeStep) {
+    size = std::max(nextSize, smallest);
+    LineBreaker breaker = BreakLines(letters, box, size);
+    if (breaker.Fits && breaker.BrokenWords)
+      AvoidBrokenWords(breaker, size, std::max(smallest, MinSizeForWholeWords));
+    if (breaker.Fits || size <= box.MinScale) return breaker;
+  }
+}
+
+void RemoveExtraLines(std::vector<TextLayout::Line>& lines, const TextBox& box) {
+  if (!box.Lines || lines.size() <= size_t(box.Lines)) return;
+  const auto extra = std::ptrdiff_t(lines.size()) - box.Lines;
+  const auto first = box.LastLines ? lines.begin() : lines.end() - extra;
+  lines.erase(first, first + extra);
+}
+
+float LeftEnd(Align align, float width) {
+  if (align == Align::Left) return 0;
+  return align == Align::Right ? -width : -width / 2;
+}
+
+// Sets the positions of all letters and scales the widths of the lines.
+void PlaceLetters(TextLayout& layout, std::span<const Letter> letters, const TextBox& box) {
+  layout.Positions.resize(letters.size());
+  const float top = box.FromTop ? 0 : float(layout.Lines.size() - 1) * box.LineHeight / 2;
+  for (size_t i = 0; i < layout.Lines.size(); ++i) {
+    TextLayout::Line& line = layout.Lines[i];
+    float x = LeftEnd(box.Align, line.Width);
+    const float y = top - float(i) * box.LineHeight - HalfCapitalHeight;
+    for (const size_t index : VisualOrder(letters, line)) {
+      const Letter& letter = letters[index];
+      if (index > line.Begin) x += letter.Size * letter.Kerning;
+      layout.Positions[index] = Vec2(x, y) * layout.Size;
+      x += letter.Size * letter.Advance + box.Spacing;
+    }
+    line.Width *= layout.Size;
+    layout.Width = std::max(layout.Width, line.Width);
+  }
 }
 
 }  // namespace
@@ -282,37 +365,11 @@ bool CanBreak(char32_t before, char32_t after) {
 
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   TextLayout layout;
-  const float smallest = std::min(box.MinScale, 1.0f);
-  for (float size = 1;; size -= SizeStep) {
-    layout.Size = std::max(size, smallest);
-    LineBreaker breaker = BreakLines(letters, box, layout.Size);
-    if (breaker.Fits && breaker.BrokenWords)
-      AvoidBrokenWords(breaker, layout.Size, std::max(smallest, MinSizeForWholeWords));
-    if (box.CutsLongLines && layout.Size <= box.MinScale) breaker.CutLongLines();
-    layout.Lines = std::move(breaker.Lines);
-    if (breaker.Fits || layout.Size <= box.MinScale) break;
-  }
-  if (box.Lines && layout.Lines.size() > size_t(box.Lines)) {
-    const auto tooMany = std::ptrdiff_t(layout.Lines.size()) - box.Lines;
-    const auto first = box.LastLines ? layout.Lines.begin() : layout.Lines.end() - tooMany;
-    layout.Lines.erase(first, first + tooMany);
-  }
-
-  layout.Positions.resize(letters.size());
-  const float middle = box.FromTop ? 0 : float(layout.Lines.size() - 1) * box.LineHeight / 2;
-  for (size_t i = 0; i < layout.Lines.size(); ++i) {
-    TextLayout::Line& line = layout.Lines[i];
-    float x = box.Align == Align::Left ? 0 : box.Align == Align::Right ? -line.Width : -line.Width / 2;
-    const float y = middle - float(i) * box.LineHeight - HalfCapitalHeight;
-    for (const size_t l : VisualOrder(letters, line)) {
-      const Letter& letter = letters[l];
-      if (l > line.Begin) x += letter.Size * letter.Kerning;
-      layout.Positions[l] = Vec2(x, y) * layout.Size;
-      x += letter.Size * letter.Advance + box.Spacing;
-    }
-    line.Width *= layout.Size;
-    layout.Width = std::max(layout.Width, line.Width);
-  }
+  LineBreaker breaker = FitIntoBox(letters, box, layout.Size);
+  if (box.CutsLongLines && layout.Size <= box.MinScale) breaker.CutLongLines();
+  layout.Lines = std::move(breaker.Lines);
+  RemoveExtraLines(layout.Lines, box);
+  PlaceLetters(layout, letters, box);
   return layout;
 }
 

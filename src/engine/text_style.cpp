@@ -1,5 +1,7 @@
 #include "engine/text_style.h"
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -28,19 +30,18 @@ Color FromRgb(unsigned rgb) {
 
 }  // namespace
 
+// The name consists of a size ("Text"), which "ExtraBold" or a background ("on green") may follow.
 std::optional<TextStyle> TextStyle::Find(std::string_view name) {
-  const size_t end = name.find(' ');
-  const std::string_view rest = end == name.npos ? "" : name.substr(end + 1);
-  TextStyle style;
-  const auto size = std::find_if(std::begin(NamedSizes), std::end(NamedSizes),
-                                 [&](const NamedSize& s) { return s.Name == name.substr(0, end); });
+  const std::string_view sizeName = name.substr(0, name.find(' '));
+  const std::string_view variant = name.substr(std::min(sizeName.size() + 1, name.size()));
+  const auto size = std::ranges::find(NamedSizes, sizeName, &NamedSize::Name);
   if (size == std::end(NamedSizes)) return {};
+  TextStyle style;
   style.Size = size->Size;
-  style.ExtraBold = size->ExtraBold || !rest.empty();
-  if (rest.empty() || rest == "ExtraBold") return style;
-  const auto background =
-      std::find_if(std::begin(Backgrounds), std::end(Backgrounds),
-                   [&](const Background& g) { return rest.starts_with("on ") && g.Name == rest.substr(3); });
+  style.ExtraBold = size->ExtraBold || !variant.empty();
+  if (variant.empty() || variant == "ExtraBold") return style;
+  if (!variant.starts_with("on ")) return {};
+  const auto background = std::ranges::find(Backgrounds, variant.substr(3), &Background::Name);
   if (background == std::end(Backgrounds)) return {};
   style.Color = White;
   style.Outline = FromRgb(background->OutlineRgb);

@@ -83,13 +83,13 @@ std::vector<std::string> SystemLocales() {
 }
 
 std::string LanguageFor(const std::vector<std::string>& locales) {
-  for (std::string locale : locales) {
-    locale = locale.substr(0, locale.find_first_of(".@"));
-    std::ranges::replace(locale, '_', '-');
-    if (std::ranges::count(Languages(), locale)) return locale;
-    const auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
-    const auto found = std::ranges::find(Languages(), language(locale), language);
-    if (found != Languages().end()) return *found;
+  const auto withoutRegion = [](std::string_view code) { return code.substr(0, code.find('-')); };
+  for (const std::string& locale : locales) {
+    std::string code = locale.substr(0, locale.find_first_of(".@"));  // "pt_PT.UTF-8" becomes "pt-PT"
+    std::ranges::replace(code, '_', '-');
+    if (std::ranges::count(Languages(), code)) return code;
+    const auto sameLanguage = std::ranges::find(Languages(), withoutRegion(code), withoutRegion);
+    if (sameLanguage != Languages().end()) return *sameLanguage;
   }
   return "en";
 }

@@ -23,6 +23,11 @@ constexpr float NextTapDistance = 1.0f / 8;
 // without a frame for that movement. Otherwise, many taps would take effect one frame later.
 constexpr float MaxLiftMovement = 1.0f / 100;
 
+// Whether the distance between two positions is less than this fraction of the window's width.
+bool AreWithin(float fraction, Vec2 a, Vec2 b) {
+  return glm::distance(a, b) < fraction * float(Camera::WindowSize().Width);
+}
+
 }  // namespace
 
 Input& Input::Instance() { return *instance; }
@@ -48,21 +53,24 @@ void Input::BeginFrame() {
   _back = _pendingBacks > 0;
   if (_back) --_pendingBacks;
   _wheel = std::exchange(_nextWheel, {});
-  if (_pending.size() > 1 && _pending[0].Phase == TouchPhase::Moved &&
-      _pending[1].Phase == TouchPhase::Ended) {
-    const float distance = glm::distance(_pending[1].Position, _current.Position);
-    if (distance < MaxLiftMovement * float(Camera::WindowSize().Width)) _pending.erase(_pending.begin());
-  }
-  if (!_pending.empty()) {
-    _current = _pending.front();
-    _pending.erase(_pending.begin());
-  } else {
-    _current.Phase = IsDown(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
-  }
+  AdvanceTouch();
   if (_claimedFramesLeft > 0) --_claimedFramesLeft;
   if (_current.Phase == TouchPhase::Began)
-    _isClaimed = _claimedFramesLeft > 0 && glm::distance(_current.Position, _claimedPosition) <
-                                               NextTapDistance * float(Camera::WindowSize().Width);
+    _isClaimed = _claimedFramesLeft > 0 && AreWithin(NextTapDistance, _current.Position, _claimedPosition);
+}
+
+void Input::AdvanceTouch() {
+  if (_pending.empty()) {
+    _current.Phase = IsDown(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
+    return;
+  }
+  const bool endsAfterMovement =
+      _pending.size() > 1 && _pending[0].Phase == TouchPhase::Moved && _pending[1].Phase == TouchPhase::Ended;
+  // Skips the movement if it is small, so that the touch ends in this frame.
+  if (endsAfterMovement && AreWithin(MaxLiftMovement, _pending[1].Position, _current.Position))
+    _pending.erase(_pending.begin());
+  _current = _pending.front();
+  _pending.erase(_pending.begin());
 }
 
 bool Input::ClaimTouch(const Object& owner) {

@@ -60,6 +60,8 @@ class Input {
   static Input& Instance();
 
  private:
+  void AdvanceTouch();
+
   Touch _current;
   std::vector<Touch> _pending;
   uint32_t _touchCount = 0;

@@ -18,158 +18,180 @@ constexpr double TimeTolerance = 1e-7;
 // Head start of each tween, in seconds. Without it, rounding errors could delay the tween's end by a frame.
 constexpr double RoundingMargin = 1e-5;
 
-double SnapToRunEdge(const TweenState& s, double t) {
-  const double run = s.Duration > 0 ? std::max(0.0, std::round(t / s.Duration)) : 0;
-  const double edge = run * s.Duration;
-  return std::abs(t - edge) < TimeTolerance ? edge : t;
+// If the time is very close to the start or end of a run (one repetition of the tween), returns exactly that
+// time.
+double SnapToRunEdge(const TweenState& tween, double time) {
+  const double run = tween.Duration > 0 ? std::max(0.0, std::round(time / tween.Duration)) : 0;
+  const double edge = run * tween.Duration;
+  return std::abs(time - edge) < TimeTolerance ? edge : time;
 }
 
 // Converts a time on a sequence's timeline into the local time of one of its tweens.
-double ToChildTime(const TweenState& child, double t) {
-  return SnapToRunEdge(child, (t - child.StartInParent) * child.Speed - child.Delay);
+double ToChildTime(const TweenState& child, double time) {
+  return SnapToRunEdge(child, (time - child.StartInParent) * child.Speed - child.Delay);
 }
 
-// Returns the nearest time at which a run (one repetition of the tween) starts or ends: after `at`, or before
-// it if `forward` is false.
-double NextRunEdge(const TweenState& s, double at, bool forward) {
+// Returns the nearest time at which a run (one repetition of the tween) starts or ends: after `time`, or
+// before it if `forward` is false. If there is none, the result is infinite.
+double NextRunEdge(const TweenState& tween, double time, bool forward) {
   constexpr double never = std::numeric_limits<double>::infinity();
-  const double total = s.TotalDuration();
-  if (forward)
-    return at < 0 ? 0 : at >= total ? never : (std::floor(at / s.Duration + TimeTolerance) + 1) * s.Duration;
-  return at > total ? total
-         : at <= 0  ? -never
-                    : (std::ceil(at / s.Duration - TimeTolerance) - 1) * s.Duration;
+  const double total = tween.TotalDuration();
+  if (forward) {
+    if (time < 0) return 0;
+    if (time >= total) return never;
+    return (std::floor(time / tween.Duration + TimeTolerance) + 1) * tween.Duration;
+  }
+  if (time > total) return total;
+  if (time <= 0) return -never;
+  return (std::ceil(time / tween.Duration - TimeTolerance) - 1) * tween.Duration;
 }
 
 // Returns the index of the run (repetition of the tween) in progress at a given time. The boundary between
 // two runs belongs to the one that the tween is leaving.
-int RunAt(const TweenState& s, double t, bool forward) {
-  if (s.Duration <= 0) return 0;
-  const double run =
-      forward ? std::ceil(t / s.Duration - TimeTolerance) - 1 : std::floor(t / s.Duration + TimeTolerance);
-  return int(std::clamp(run, 0.0, s.Repeats < 0 ? 1e9 : std::max(s.Repeats - 1, 0)));
+int RunAt(const TweenState& tween, double time, bool forward) {
+  if (tween.Duration <= 0) return 0;
+  const double runs = time / tween.Duration;
+  const double run = forward ? std::ceil(runs - TimeTolerance) - 1 : std::floor(runs + TimeTolerance);
+  return int(std::clamp(run, 0.0, tween.Repeats < 0 ? 1e9 : std::max(tween.Repeats - 1, 0)));
 }
 
 // Converts the time of a tween into the time within one of its runs (repetitions). In runs that go backwards,
 // the result decreases.
-double TimeWithinRun(const TweenState& s, double t, int run) {
-  const double local = t - run * s.Duration;
-  return s.RepeatMode == Repeat::BackAndForth && run % 2 ? s.Duration - local : local;
+double TimeWithinRun(const TweenState& tween, double time, int run) {
+  const double local = time - run * tween.Duration;
+  return tween.RepeatMode == Repeat::BackAndForth && run % 2 ? tween.Duration - local : local;
 }
 
-bool IsLinear(const TweenState& s) { return s.Ease == Ease::Linear && !s.CustomEase; }
+bool IsLinear(const TweenState& tween) { return tween.Ease == Ease::Linear && !tween.CustomEase; }
 
 double FirstChildEventTime(const TweenState& sequence, double from, double to);
 
-// Returns the first time between `from` and `to` at which a tween starts or ends, or a callback is due; `to`
-// if there is none.
-double FirstEventTime(const TweenState& s, double from, double to) {
+// Returns the first time on the way from `from` to `to` at which a tween starts or ends, or a callback is
+// due; `to` if there is none. The way may lead backwards.
+double FirstEventTime(const TweenState& tween, double from, double to) {
   const bool forward = to > from;
-  auto between = [&](double t) { return forward ? from < t && t < to : to < t && t < from; };
-  if (s.Type == Kind::Call) return between(0) ? 0 : to;
-  const double edge = NextRunEdge(s, from, forward);
-  if (between(edge)) to = edge;
-  if (s.Type != Kind::Sequence || !IsLinear(s)) return to;
-  const int run = RunAt(s, to, forward);
-  const double innerFrom = TimeWithinRun(s, from, run), innerTo = TimeWithinRun(s, to, run);
-  const double inner = FirstChildEventTime(s, innerFrom, innerTo);
-  if (inner == innerTo) return to;
-  return forward ? from + std::abs(inner - innerFrom) : from - std::abs(inner - innerFrom);
+  const auto isOnTheWay = [&](double time) {
+    return forward ? from < time && time < to : to < time && time < from;
+  };
+  if (tween.Type == Kind::Call) return isOnTheWay(0) ? 0 : to;
+  const double edge = NextRunEdge(tween, from, forward);
+  if (isOnTheWay(edge)) to = edge;
+  // The times of events inside an eased sequence are unknown, because eases can't be inverted.
+  if (tween.Type != Kind::Sequence || !IsLinear(tween)) return to;
+  const int run = RunAt(tween, to, forward);
+  const double innerFrom = TimeWithinRun(tween, from, run), innerTo = TimeWithinRun(tween, to, run);
+  const double innerEvent = FirstChildEventTime(tween, innerFrom, innerTo);
+  if (innerEvent == innerTo) return to;
+  const double distance = std::abs(innerEvent - innerFrom);
+  return forward ? from + distance : from - distance;
 }
 
+// Returns the first such time among all tweens inside a sequence, on its timeline; `to` if there is none.
 double FirstChildEventTime(const TweenState& sequence, double from, double to) {
+  double first = to;
   for (const TweenState* child : sequence.Children) {
-    const double end = ToChildTime(*child, to);
-    const double event = FirstEventTime(*child, ToChildTime(*child, from), end);
-    if (event != end) to = child->StartInParent + (event + child->Delay) / child->Speed;
+    const double childTo = ToChildTime(*child, first);
+    const double event = FirstEventTime(*child, ToChildTime(*child, from), childTo);
+    const bool hasEvent = event != childTo;
+    if (hasEvent) first = child->StartInParent + (event + child->Delay) / child->Speed;
   }
-  return to;
+  return first;
 }
 
 // Moves a tween, and all tweens inside it, to another time, and calls the callbacks along the way. Stops if a
 // callback kills the tween.
 class Seeker {
  public:
+  // `isSilent`: jumps to the new time without calling callbacks.
   Seeker(const TweenState& root, bool isSilent) : _root(root), _isSilent(isSilent) {}
 
-  void Seek(TweenState& s, double to) {
-    if (s.Type == Kind::Call) {
-      const double from = std::exchange(s.CurrentTime, to);
-      if (to > from ? from < 0 && to >= 0 : from > 0 && to <= 0) Call(s, s.OnComplete);
-      return;
-    }
-    const bool isOutside = (s.CurrentTime < 0 && to < 0) || std::min(s.CurrentTime, to) > s.TotalDuration();
-    if (isOutside) s.CurrentTime = to;
-    while (s.CurrentTime != to && _root.IsAlive && !s.IsOwnerGone()) {
-      const bool forward = to > s.CurrentTime;
+  void Seek(TweenState& tween, double to) {
+    if (tween.Type == Kind::Call) return SeekCallback(tween, to);
+    const bool isBefore = tween.CurrentTime < 0 && to < 0;
+    const bool isAfter = std::min(tween.CurrentTime, to) > tween.TotalDuration();
+    if (isBefore || isAfter) tween.CurrentTime = to;
+    while (tween.CurrentTime != to && _root.IsAlive && !tween.IsOwnerGone()) {
+      const bool forward = to > tween.CurrentTime;
       // Skips the time before the tween starts and after it ends, because nothing moves then.
-      const double from = s.Duration > 0 ? std::clamp(s.CurrentTime, 0.0, s.TotalDuration()) : s.CurrentTime;
-      const double edge = NextRunEdge(s, from, forward);
-      const bool ends = forward ? edge <= to : edge >= to;
-      SeekWithinRun(s, ends ? edge : to, forward, ends);
+      const double from =
+          tween.Duration > 0 ? std::clamp(tween.CurrentTime, 0.0, tween.TotalDuration()) : tween.CurrentTime;
+      const double edge = NextRunEdge(tween, from, forward);
+      const bool reachesEdge = forward ? edge <= to : edge >= to;
+      SeekWithinRun(tween, reachesEdge ? edge : to, reachesEdge);
     }
   }
 
  private:
-  // Moves a tween within one of its runs (repetitions). `ends`: whether `to` is exactly the start or end of
-  // the run.
-  void SeekWithinRun(TweenState& s, double to, bool forward, bool ends) {
-    s.CurrentTime = to;
-    const int run = RunAt(s, to, forward);
-    if (run != s.RunIndex) EnterRun(s, run, forward);
-    const double total = s.TotalDuration(), local = TimeWithinRun(s, to, run);
-    const bool within = to >= 0 && to <= total;
-    if (within && !std::exchange(s.HasBegun, true)) Begin(s);
-    if (s.Type == Kind::Sequence) SeekTimeline(s, within ? EasedTime(s, local) : local);
-    if (!within) return;
-    if (s.Movement && !s.IsOwnerGone()) Apply(s, local, run);
-    Call(s, s.OnUpdate);
-    if (!forward || !ends || (to == 0 && total > 0)) return;
-    Call(s, s.OnRepeat);
-    if (to == total) Call(s, s.OnComplete);
+  // Runs the callback if its time, which is 0 on its own clock, is on the way.
+  void SeekCallback(TweenState& callback, double to) {
+    const double from = std::exchange(callback.CurrentTime, to);
+    const bool passesForward = from < 0 && to >= 0, passesBackward = from > 0 && to <= 0;
+    if (passesForward || passesBackward) Call(callback, callback.OnComplete);
   }
 
-  void Begin(TweenState& s) {
-    if (s.Movement) s.Movement->Begin(s.Relative);
-    Call(s, s.OnStart);
+  // Moves a tween within one of its runs (repetitions). `isRunEdge`: whether `to` is exactly the start or end
+  // of the run.
+  void SeekWithinRun(TweenState& tween, double to, bool isRunEdge) {
+    const bool forward = to > tween.CurrentTime;
+    tween.CurrentTime = to;
+    const int run = RunAt(tween, to, forward);
+    if (run != tween.RunIndex) EnterRun(tween, run, forward);
+    const double total = tween.TotalDuration(), local = TimeWithinRun(tween, to, run);
+    const bool isWithin = to >= 0 && to <= total;  // neither in the delay nor after the end
+    if (isWithin && !std::exchange(tween.HasBegun, true)) Begin(tween);
+    if (tween.Type == Kind::Sequence) SeekTimeline(tween, isWithin ? EasedTime(tween, local) : local);
+    if (!isWithin) return;
+    if (tween.Movement && !tween.IsOwnerGone()) Apply(tween, local, run);
+    Call(tween, tween.OnUpdate);
+    const bool hasCompletedRun = forward && isRunEdge && (to > 0 || total == 0);
+    if (hasCompletedRun) Call(tween, tween.OnRepeat);
+    if (hasCompletedRun && to == total) Call(tween, tween.OnComplete);
+  }
+
+  void Begin(TweenState& tween) {
+    if (tween.Movement) tween.Movement->Begin(tween.Relative);
+    Call(tween, tween.OnStart);
   }
 
   // Starts a new run of a tween. First resets the tweens of a sequence to their start, or to their end if
   // time runs backwards, without calling callbacks. Sequences that go back and forth aren't reset.
-  void EnterRun(TweenState& s, int run, bool forward) {
-    s.RunIndex = run;
-    if (s.Type == Kind::Sequence && s.RepeatMode != Repeat::BackAndForth)
-      Seeker(_root, true).SeekTimeline(s, forward ? -1 : s.Duration + 1);
+  void EnterRun(TweenState& tween, int run, bool forward) {
+    tween.RunIndex = run;
+    if (tween.Type == Kind::Sequence && tween.RepeatMode != Repeat::BackAndForth)
+      Seeker(_root, true).SeekTimeline(tween, forward ? -1 : tween.Duration + 1);
   }
 
-  static double EasedTime(const TweenState& s, double local) {
-    if (IsLinear(s) || s.Duration <= 0) return local;
-    return s.Duration * std::clamp(double(s.Eased(float(local / s.Duration))), 0.0, 1.0);
+  static double EasedTime(const TweenState& tween, double local) {
+    if (IsLinear(tween) || tween.Duration <= 0) return local;
+    return tween.Duration * std::clamp(double(tween.Eased(float(local / tween.Duration))), 0.0, 1.0);
   }
 
-  static void Apply(TweenState& s, double local, int run) {
-    const float fraction = s.Duration > 0 ? float(std::clamp(local / s.Duration, 0.0, 1.0)) : 1.0f;
-    s.Movement->Apply(s.Eased(fraction) + (s.RepeatMode == Repeat::Incremental ? float(run) : 0));
+  static void Apply(TweenState& tween, double local, int run) {
+    const float fraction = tween.Duration > 0 ? float(std::clamp(local / tween.Duration, 0.0, 1.0)) : 1.0f;
+    const float offset = tween.RepeatMode == Repeat::Incremental ? float(run) : 0;
+    tween.Movement->Apply(tween.Eased(fraction) + offset);
   }
 
-  // Moves the timeline of a sequence to another time, and stops at each event along the way.
-  void SeekTimeline(TweenState& s, double to) {
-    while (s.TimelineTime != to) {
-      const bool forward = to > s.TimelineTime;
-      s.TimelineTime = _isSilent ? to : FirstChildEventTime(s, s.TimelineTime, to);
-      for (size_t i = 0; i < s.Children.size(); ++i) {
-        TweenState& child = *s.Children[forward ? i : s.Children.size() - 1 - i];
-        Seek(child, ToChildTime(child, s.TimelineTime));
+  // Moves the timeline of a sequence to another time. Stops at each event along the way, so that the
+  // callbacks run in chronological order; a silent seeker has none to call.
+  void SeekTimeline(TweenState& sequence, double to) {
+    const std::vector<TweenState*>& children = sequence.Children;
+    while (sequence.TimelineTime != to) {
+      const bool forward = to > sequence.TimelineTime;
+      sequence.TimelineTime = _isSilent ? to : FirstChildEventTime(sequence, sequence.TimelineTime, to);
+      for (size_t i = 0; i < children.size(); ++i) {
+        TweenState& child = *children[forward ? i : children.size() - 1 - i];
+        Seek(child, ToChildTime(child, sequence.TimelineTime));
         if (!_root.IsAlive) return;
       }
     }
   }
 
   // Runs a callback. It may replace itself while it runs, so it is kept in a local variable.
-  void Call(const TweenState& s, std::function<void()>& callback) {
-    if (!callback || _isSilent || !_root.IsAlive || s.IsOwnerGone()) return;
+  void Call(const TweenState& tween, std::function<void()>& callback) {
+    if (!callback || _isSilent || !_root.IsAlive || tween.IsOwnerGone()) return;
     std::function<void()> run = std::exchange(callback, nullptr);
-    RunGuarded("Tween", s.CallbackOwner() ? s.CallbackOwner() : _root.CallbackOwner(), run);
+    RunGuarded("Tween", tween.CallbackOwner() ? tween.CallbackOwner() : _root.CallbackOwner(), run);
     if (!callback) callback = std::move(run);
   }
 
@@ -223,12 +245,21 @@ void Tweens::Store::End(TweenState& root) {
 // Releases all tweens that have ended, and only then filters the list: destroying what their callbacks have
 // captured may call code that creates new tweens.
 void Tweens::Store::RemoveEnded() {
-  for (size_t i = 0; i < Roots.size(); ++i)
-    if (TweenState& state = Slots[Roots[i]]; Roots[i] && !state.IsAlive) {
-      Roots[i] = 0;
-      Release(state);
-    }
+  for (size_t i = 0; i < Roots.size(); ++i) {
+    TweenState& state = Slots[Roots[i]];
+    const bool isPlaceholder = Roots[i] == 0;  // of a tween that was moved to a sequence
+    if (isPlaceholder || state.IsAlive) continue;
+    Roots[i] = 0;
+    Release(state);
+  }
   std::erase(Roots, 0);
+}
+
+void Tweens::Store::MoveToSequence(TweenState& child, TweenState& sequence) {
+  // Searches from the end, where the newest tweens are. All tweens outside sequences are in the list.
+  *std::find(Roots.rbegin(), Roots.rend(), child.Slot) = 0;
+  child.IsAlive = false;
+  child.Parent = &sequence;
 }
 
 void Tweens::Store::Release(TweenState& state) {
@@ -288,9 +319,7 @@ int KillTweens(Object& target, bool complete) {
   int killed = 0;
   for (size_t i = 0, count = store.Roots.size(); i < count; ++i) {
     const TweenState& state = store.Slots[store.Roots[i]];
-    if (!state.IsAlive ||
-        !((state.MovedObject && *state.MovedObject == &target) || (state.Owner && *state.Owner == &target)))
-      continue;
+    if (!state.IsAlive || !state.BelongsTo(target)) continue;
     store.Handle(state).Kill(complete);
     ++killed;
   }
@@ -424,7 +453,8 @@ Sequence::Sequence()
 Sequence& Sequence::InsertAt(double start, Tween tween) {
   TweenState *own = Get(), *child = tween.Get();
   if (!own || !child || own == child) return *this;
-  if (own->CurrentTime >= 0 || own->Parent || child->CurrentTime >= 0 || child->Parent) {
+  const auto canBeCombined = [](const TweenState& state) { return state.CurrentTime < 0 && !state.Parent; };
+  if (!canBeCombined(*own) || !canBeCombined(*child)) {
     ReportFailure("Sequence", "a tween that has started or belongs to a sequence can no longer be combined");
     return *this;
   }
@@ -432,12 +462,10 @@ Sequence& Sequence::InsertAt(double start, Tween tween) {
     ReportFailure("Sequence", "an endless tween cannot be part of a sequence");
     child->Repeats = 1;
   }
-  std::vector<uint32_t>& roots = Tweens::Store::Current().Roots;
-  *std::find(roots.rbegin(), roots.rend(), child->Slot) = 0;
-  child->IsAlive = false;  // from now on, the sequence runs it
-  child->Parent = own;
-  child->Speed = std::max(child->Speed, 1e-3);
-  child->StartInParent = own->LastChildStart = std::max(start, 0.0);
+  Tweens::Store::Current().MoveToSequence(*child, *own);
+  child->Speed = std::max(child->Speed, 1e-3);  // a speed of 0 would make the sequence endless
+  child->StartInParent = std::max(start, 0.0);
+  own->LastChildStart = child->StartInParent;
   const auto position =
       std::ranges::upper_bound(own->Children, child->StartInParent, {}, &TweenState::StartInParent);
   own->Children.insert(position, child);

@@ -63,6 +63,10 @@ struct TweenState {
     if (Repeats < 0 && Duration > 0) return std::numeric_limits<double>::infinity();
     return Duration * std::max(Repeats, 1);
   }
+  // Whether the tween moves this object or is owned by it.
+  bool BelongsTo(const Object& object) const {
+    return (MovedObject && *MovedObject == &object) || (Owner && *Owner == &object);
+  }
   // Whether the moved object or the owner is gone.
   bool IsOwnerGone() const { return (MovedObject && !*MovedObject) || (Owner && !*Owner); }
   Ref<Object> CallbackOwner() const { return Owner ? *Owner : MovedObject.value_or(nullptr); }
@@ -82,6 +86,8 @@ struct Tweens::Store {
   // Sets the current time of a tween, and calls all callbacks between the old time and the new one.
   void SeekTo(TweenState& root, double to);
   void End(TweenState& root);
+  // Hands a tween over to a sequence, which runs it from now on.
+  void MoveToSequence(TweenState& child, TweenState& sequence);
   void RemoveEnded();
   void Release(TweenState& state);
 };

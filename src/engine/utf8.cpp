@@ -30,15 +30,30 @@ bool IsEmoji(char32_t c) {
 
 bool IsRegionalIndicator(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 
+// Knows the letters of all languages of the game, which are Latin and Cyrillic.
 char32_t LowerCaseCodePoint(char32_t c) {
-  const auto within = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
-  if (within('A', 'Z') || (within(0xC0, 0xDE) && c != 0xD7) || within(0x410, 0x42F)) return c + 32;
-  if (within(0x400, 0x40F)) return c + 80;
-  if (c == 0x130) return 'i';
-  if (c == 0x178) return 0xFF;
-  // In these ranges, upper-case and lower-case letters alternate.
-  if (within(0x139, 0x148) || within(0x179, 0x17E)) return c + c % 2;
-  return within(0x100, 0x177) && c != 0x138 ? c | 1 : c;
+  const auto isWithin = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
+  const bool isLatin = isWithin('A', 'Z') || (isWithin(0xC0, 0xDE) && c != 0xD7);  // D7 isn't a letter
+  const bool isCyrillic = isWithin(0x410, 0x42F);
+  if (isLatin || isCyrillic) return c + 32;
+  if (isWithin(0x400, 0x40F)) return c + 80;  // more Cyrillic letters
+  if (c == 0x130) return 'i';                 // the Turkish I with a dot
+  if (c == 0x178) return 0xFF;                // Y with a diaeresis
+  // In the other Latin letters, upper and lower case alternate. The upper-case ones are odd in the first two
+  // ranges, and even everywhere else.
+  if (isWithin(0x139, 0x148) || isWithin(0x179, 0x17E)) return c + c % 2;
+  return isWithin(0x100, 0x177) && c != 0x138 ? c | 1 : c;
+}
+
+// Returns how many bytes follow the first byte of a character; 0 if no character beyond ASCII begins with it.
+int CountContinuationBytes(unsigned first) {
+  if (first >= 0xC2 && first < 0xE0) return 1;
+  if (first >= 0xE0 && first < 0xF0) return 2;
+  return first >= 0xF0 && first < 0xF5 ? 3 : 0;
+}
+
+bool IsControlOrLineBreak(char32_t c) {
+  return c < ' ' || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
 }
 
 }  // namespace
@@ -47,18 +62,16 @@ char32_t NextCodePoint(std::string_view text, size_t& at) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   const unsigned first = byte(at++);
   if (first < 0x80) return first;
-  const int continuationBytes = first >= 0xF0 && first < 0xF5   ? 3
-                                : first >= 0xE0 && first < 0xF0 ? 2
-                                : first >= 0xC2 && first < 0xE0 ? 1
-                                                                : 0;
+  const int continuationBytes = CountContinuationBytes(first);
   if (!continuationBytes) return ReplacementCharacter;
   char32_t code = first & (0x3Fu >> continuationBytes);
   for (int i = 0; i < continuationBytes; ++i) {
     if ((byte(at + i) & 0xC0) != 0x80) return ReplacementCharacter;
     code = code << 6 | (byte(at + i) & 0x3F);
   }
-  constexpr char32_t minCode[] = {0, 0x80, 0x800, 0x10000};
-  if (code < minCode[continuationBytes] || code > 0x10FFFF || code >> 11 == 0x1B) return ReplacementCharacter;
+  constexpr char32_t minCode[] = {0, 0x80, 0x800, 0x10000};  // for each number of continuation bytes
+  const bool isSurrogate = code >= 0xD800 && code < 0xE000;
+  if (code < minCode[continuationBytes] || code > 0x10FFFF || isSurrogate) return ReplacementCharacter;
   at += continuationBytes;
   return code;
 }
@@ -68,8 +81,11 @@ void AppendCodePoint(std::string& text, char32_t code) {
     text += char(code);
     return;
   }
+  // The first byte begins with as many ones as there are bytes. Each continuation byte has six bits of the
+  // code.
   const int continuationBytes = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-  text += char((0xFF00 >> (continuationBytes + 1) & 0xFF) | code >> 6 * continuationBytes);
+  const unsigned lengthBits = 0xFF00 >> (continuationBytes + 1) & 0xFF;
+  text += char(lengthBits | code >> 6 * continuationBytes);
   for (int i = continuationBytes - 1; i >= 0; --i) text += char(0x80 | (code >> 6 * i & 0x3F));
 }
 
@@ -88,9 +104,10 @@ std::string LowerCaseUtf8(std::string_view text) {
 
 std::string ToSingleLine(std::string_view text) {
   std::string line;
-  for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
     const char32_t code = NextCodePoint(text, at);
-    if (code < ' ' || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029)
+    if (IsControlOrLineBreak(code))
       line += ' ';
     else if (code != ReplacementCharacter)
       line += text.substr(begin, at - begin);
@@ -111,15 +128,19 @@ bool IsInvisible(char32_t c) {
 
 size_t CharacterEnd(std::string_view text, size_t at) {
   const char32_t first = NextCodePoint(text, at);
-  const bool emoji = IsEmoji(first);
-  bool half = IsRegionalIndicator(first), joined = false;
+  const bool isEmoji = IsEmoji(first);
+  bool isHalfFlag = IsRegionalIndicator(first);  // a flag consists of two regional indicators
+  bool isJoinerBefore = false;
   for (int codes = 1; codes < MaxCodePoints && at < text.size(); ++codes) {
     size_t next = at;
     const char32_t code = NextCodePoint(text, next);
-    const bool whole = half && IsRegionalIndicator(code);
-    if (code != ZeroWidthJoiner && !IsCombiningMark(code) && !whole && !(joined && IsEmoji(code))) break;
-    half = half && !whole;
-    joined = emoji && code == ZeroWidthJoiner;
+    const bool completesFlag = isHalfFlag && IsRegionalIndicator(code);
+    const bool isJoinedEmoji = isJoinerBefore && IsEmoji(code);
+    const bool belongsToCharacter =
+        code == ZeroWidthJoiner || IsCombiningMark(code) || completesFlag || isJoinedEmoji;
+    if (!belongsToCharacter) break;
+    if (completesFlag) isHalfFlag = false;
+    isJoinerBefore = isEmoji && code == ZeroWidthJoiner;
     at = next;
   }
   return at;

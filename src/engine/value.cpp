@@ -17,14 +17,46 @@ const Value none;
 // deep that the stack overflows.
 constexpr size_t MaxDepth = 200;
 
-// Half of a surrogate pair. JSON can escape characters beyond 0xFFFF as such pairs.
+// Writes whole numbers without an exponent, because other parsers don't accept 1e+05 as a whole number.
+std::string NumberText(double number) {
+  char digits[32], *end = digits + sizeof digits;
+  const bool isWhole = std::abs(number) < 0x1p53 && number == std::floor(number);
+  return {digits,
+          isWhole ? std::to_chars(digits, end, int64_t(number)).ptr : std::to_chars(digits, end, number).ptr};
+}
+
+// Half of a surrogate pair. JSON can escape characters beyond 0xFFFF as such pairs: "\uD83D\uDE00".
 enum class Surrogate { None, High, Low };
+constexpr size_t EscapeLength = 6;  // of one half
 
 Surrogate SurrogateAt(std::string_view text, size_t at) {
-  if (at + 6 > text.size() || text.substr(at, 2) != "\\u") return Surrogate::None;
+  if (at + EscapeLength > text.size() || text.substr(at, 2) != "\\u") return Surrogate::None;
   unsigned code = 0;
   std::from_chars(&text[at + 2], &text[at + 2] + 4, code, 16);
-  return code >> 10 == 0x36 ? Surrogate::High : code >> 10 == 0x37 ? Surrogate::Low : Surrogate::None;
+  if (code >= 0xD800 && code < 0xDC00) return Surrogate::High;
+  return code >= 0xDC00 && code < 0xE000 ? Surrogate::Low : Surrogate::None;
+}
+
+// Copies the escape sequence at the byte `at`, which is a backslash. Half a surrogate pair becomes
+// ReplacementCharacter. Returns the end of the sequence.
+size_t RepairEscape(std::string_view text, size_t at, std::string& repaired) {
+  const Surrogate first = SurrogateAt(text, at);
+  const bool isPair = first == Surrogate::High && SurrogateAt(text, at + EscapeLength) == Surrogate::Low;
+  if (first != Surrogate::None && !isPair) {
+    AppendCodePoint(repaired, ReplacementCharacter);
+    return at + EscapeLength;
+  }
+  const size_t end = std::min(at + (isPair ? 2 * EscapeLength : 2), text.size());
+  repaired += text.substr(at, end - at);
+  return end;
+}
+
+// Copies the number at the byte `at`, or null if the number is too large. Returns its end.
+size_t RepairNumber(std::string_view text, size_t at, std::string& repaired) {
+  const size_t end = std::min(text.find_first_not_of("0123456789.eE+-", at), text.size());
+  const std::string_view number = text.substr(at, end - at);
+  repaired += std::isinf(ToDouble(number)) ? "null" : number;
+  return end;
 }
 
 // Repairs errors that occur in text from other players and that the parser rejects. Invalid bytes and
@@ -32,28 +64,17 @@ Surrogate SurrogateAt(std::string_view text, size_t at) {
 // Numbers that are too large become null.
 std::string RepairJson(std::string_view text) {
   std::string repaired;
-  bool quoted = false;
-  for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
+  bool isInString = false;
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
     const char32_t letter = NextCodePoint(text, at);
-    bool isHalf = letter == ReplacementCharacter;
-    if (letter == '"') {
-      quoted = !quoted;
-    } else if (letter == '\\') {
-      const Surrogate half = SurrogateAt(text, begin);
-      const bool isPair = half == Surrogate::High && SurrogateAt(text, begin + 6) == Surrogate::Low;
-      isHalf = half != Surrogate::None && !isPair;
-      at = begin + (isPair ? 12 : isHalf ? 6 : 2);
-    } else if (!quoted && (letter == '-' || (letter >= '0' && letter <= '9'))) {
-      at = std::min(text.find_first_not_of("0123456789.eE+-", begin), text.size());
-      if (std::isinf(ToDouble(text.substr(begin, at - begin)))) {
-        repaired += "null";
-        continue;
-      }
-    }
-    if (isHalf)
-      AppendCodePoint(repaired, ReplacementCharacter);
+    if (letter == '"') isInString = !isInString;
+    if (letter == '\\')
+      at = RepairEscape(text, begin, repaired);
+    else if (!isInString && (letter == '-' || (letter >= '0' && letter <= '9')))
+      at = RepairNumber(text, begin, repaired);
     else
-      repaired += text.substr(begin, at - begin);
+      AppendCodePoint(repaired, letter);  // for invalid bytes, NextCodePoint returns ReplacementCharacter
   }
   return repaired;
 }
@@ -61,7 +82,7 @@ std::string RepairJson(std::string_view text) {
 }  // namespace
 
 // Builds the value from the parser's events. Rejects duplicate members, and replaces values that are nested
-// too deeply with null.
+// too deeply with null. The functions return true to let the parser continue.
 class ValueBuilder {
  public:
   using number_integer_t = nlohmann::json::number_integer_t;
@@ -109,27 +130,30 @@ class ValueBuilder {
     if (duplicate != names.end())
       throw ValueError("\"" + std::string(*duplicate) + "\" appears twice in one object");
   }
+  // Begins a list or an object. Those that are nested too deeply are only counted.
   bool Open(Value value) {
     if (_open.size() == MaxDepth) {
       ++_tooDeep;
-      return true;
+    } else {
+      _open.push_back(std::move(value));
+      _keys.emplace_back();
     }
-    _open.push_back(std::move(value));
-    _keys.emplace_back();
     return true;
   }
+  // Ends the innermost list or object, and adds it to the one around it.
   bool Close() {
-    if (_tooDeep) {
+    if (_tooDeep > 0) {
       --_tooDeep;
-      return _tooDeep || Put({});
+      return Put({});  // null in place of the outermost value that is too deep; ignored for those inside it
     }
     Value value = std::move(_open.back());
     _open.pop_back();
     _keys.pop_back();
     return Put(std::move(value));
   }
+  // Adds a complete value to the innermost list or object.
   bool Put(Value value) {
-    if (_tooDeep) return true;
+    if (_tooDeep > 0) return true;
     if (_open.empty()) {
       Result = std::move(value);
     } else if (_open.back().IsObject()) {
@@ -140,9 +164,9 @@ class ValueBuilder {
     return true;
   }
 
-  std::vector<Value> _open;
-  std::vector<std::string> _keys;
-  size_t _tooDeep = 0;  // number of open levels beyond MaxDepth
+  std::vector<Value> _open;        // lists and objects that haven't ended, the innermost last
+  std::vector<std::string> _keys;  // for each of them, the name of its next member
+  size_t _tooDeep = 0;             // number of open levels beyond MaxDepth
 };
 
 Value Value::Parse(std::string_view text) {
@@ -155,6 +179,7 @@ Value Value::Parse(std::string_view text) {
   try {
     return read(text);
   } catch (const ValueError&) {
+    // Tries again without invalid characters and numbers, if there are any.
     const std::string repaired = RepairJson(text);
     if (repaired == text) throw;
     return read(repaired);
@@ -170,16 +195,11 @@ Value Value::Object(std::initializer_list<std::pair<const char*, Value>> members
 std::string Value::Text() const {
   switch (_type) {
     case Type::Null:
-      return "null";
+      break;
     case Type::Bool:
       return _number != 0 ? "true" : "false";
-    case Type::Number: {
-      char digits[32], *end = digits + sizeof digits;
-      // Writes whole numbers without an exponent, because other parsers don't accept 1e+05 as a whole number.
-      const bool whole = std::abs(_number) < 0x1p53 && _number == std::floor(_number);
-      return {digits, whole ? std::to_chars(digits, end, int64_t(_number)).ptr
-                            : std::to_chars(digits, end, _number).ptr};
-    }
+    case Type::Number:
+      return NumberText(_number);
     case Type::String:
       return nlohmann::json(_text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
     case Type::List: {
@@ -187,13 +207,14 @@ std::string Value::Text() const {
       for (const Value& item : _items) text += (text.size() > 1 ? "," : "") + item.Text();
       return text + "]";
     }
-    case Type::Object:
-      break;
+    case Type::Object: {
+      std::string text = "{";
+      for (const auto& [name, value] : _members)
+        text += (text.size() > 1 ? "," : "") + Value(name).Text() + ":" + value.Text();
+      return text + "}";
+    }
   }
-  std::string text = "{";
-  for (const auto& [name, value] : _members)
-    text += (text.size() > 1 ? "," : "") + Value(name).Text() + ":" + value.Text();
-  return text + "}";
+  return "null";
 }
 
 const Value* Value::Find(std::string_view name) const {

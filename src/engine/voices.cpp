@@ -57,7 +57,8 @@ bool Voices::Add(Voice& voice, std::span<float> sum) {
     voice.Volume = std::max(voice.Volume - voice.Fade, 0.0f);
   }
   voice.Remaining = voice.Remaining.subspan(size);
-  return !voice.Remaining.empty() && voice.Volume > 0;
+  const bool hasEnded = voice.Remaining.empty() || voice.Volume <= 0;
+  return !hasEnded;
 }
 
 }  // namespace engine

@@ -30,7 +30,7 @@ std::string AcceptKey(const std::string& key) {
   return ToBase64(Sha1(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
 }
 
-// Returns the HTTP request for switching to WebSocket.
+// Returns the HTTP request for switching to WebSocket. `url`: has already been accepted by libcurl.
 std::string HandshakeRequest(const std::string& url, const std::string& key) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);

@@ -54,6 +54,7 @@ uint64_t FrameReader::ReadBigEndian(size_t at, size_t size) const {
   return number;
 }
 
+// Reads the header of the next frame. Returns false if it hasn't arrived yet.
 bool FrameReader::ReadHeader() {
   if (_bytes.size() < _read + 2) return false;
   const uint8_t first = uint8_t(_bytes[_read]), second = uint8_t(_bytes[_read + 1]);
@@ -63,15 +64,23 @@ bool FrameReader::ReadHeader() {
   if (lengthBytes > 0) length = ReadBigEndian(_read + 2, lengthBytes);
 
   const auto kind = FrameKind(first & KindBits);
-  const bool last = first & FinalFlag, begins = kind != FrameKind::Continuation;
-  if ((first & ReservedBits) || (second & MaskFlag) || !IsKnown(kind) ||
-      (IsControl(kind) && (!last || lengthBytes)) || (!IsControl(kind) && begins == _message.has_value()))
-    throw std::runtime_error("malformed frame");
+  const bool isLast = first & FinalFlag, continuesMessage = kind == FrameKind::Continuation;
+  const bool hasInvalidBits = (first & ReservedBits) || (second & MaskFlag) || !IsKnown(kind);
+  // Control frames are short and never split. All others begin a message, or continue the current one.
+  const bool isOutOfOrder =
+      IsControl(kind) ? !isLast || lengthBytes > 0 : continuesMessage != _message.has_value();
+  if (hasInvalidBits || isOutOfOrder) throw std::runtime_error("malformed frame");
   if (length > MaxFrameLength) throw std::runtime_error("the frame is too long");
+
   _read += 2 + lengthBytes;
-  _frame = {kind, last, length};
-  if (IsControl(kind)) _control.clear();
-  if (!IsControl(kind) && begins) _message = {kind, {}}, _stringStart = 0, _escaped = _isSkipping = false;
+  _frame = {kind, isLast, length};
+  if (IsControl(kind)) {
+    _control.clear();
+  } else if (!continuesMessage) {
+    _message = {kind, {}};
+    _stringStart = 0;
+    _escaped = _isSkipping = false;
+  }
   return true;
 }
 
@@ -81,7 +90,7 @@ std::optional<SocketMessage> FrameReader::Next() {
     ReadContent(std::string_view(_bytes).substr(_read, size));
     _read += size;
     _frame->BytesLeft -= size;
-    if (_frame->BytesLeft) return {};
+    if (_frame->BytesLeft > 0) return {};  // the rest of the frame hasn't arrived yet
     const Frame done = *std::exchange(_frame, {});
     if (IsControl(done.Kind)) return SocketMessage{done.Kind, std::move(_control)};
     if (done.IsLast) return std::exchange(_message, {});
@@ -101,20 +110,22 @@ void FrameReader::ReadContent(std::string_view bytes) {
   if (_message->Content.size() > MaxMessageLength) throw std::runtime_error("the message is too long");
 }
 
+// Adds a piece of a JSON text to the message. If a string in it gets too long, removes the beginning of that
+// string and skips the rest, so that an empty string remains.
 void FrameReader::ReadText(std::string_view bytes) {
   std::string& text = _message->Content;
   for (const char c : bytes) {
-    const bool ends = _stringStart && c == '"' && !_escaped;
-    if (ends) _stringStart = 0, _isSkipping = false;
+    const bool isInString = _stringStart > 0;
+    const bool isQuotationMark = c == '"' && !_escaped;
+    if (isQuotationMark) _isSkipping = false;
     if (!_isSkipping) text += c;
-    if (!_stringStart) {
-      if (c == '"' && !ends) _stringStart = text.size();
-      continue;
+    _escaped = isInString && c == '\\' && !_escaped;
+    if (isQuotationMark) {
+      _stringStart = isInString ? 0 : text.size();
+    } else if (isInString && text.size() - _stringStart > MaxStringLength) {
+      text.resize(_stringStart);
+      _isSkipping = true;
     }
-    _escaped = c == '\\' && !_escaped;
-    if (text.size() - _stringStart <= MaxStringLength) continue;
-    text.resize(_stringStart);
-    _isSkipping = true;
   }
 }
 
