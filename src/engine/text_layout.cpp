@@ -242,12 +242,12 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
     LineBreaker smaller = BreakLines(breaker.Letters, breaker.Box, smallerSize);
     if (!smaller.Fits || smaller.BrokenWords) continue;
     size = smallerSize;
-    breaker.Lines = std::move(smaller.Lines);
+    breaker = std::move(smaller);
     return;
   }
   LineBreaker withMoreLines = BreakLines(breaker.Letters, breaker.Box, size, AfterWord);
   if (withMoreLines.Fits && withMoreLines.BrokenWords < breaker.BrokenWords)
-    breaker.Lines = std::move(withMoreLines.Lines);
+    breaker = std::move(withMoreLines);
 }
 
 // Whether a character has no direction of its own, such as a space or a digit, and follows the words around

@@ -85,6 +85,13 @@ TEST(TextLayout, ShrinksToFitTheBox) {
   EXPECT_EQ(Lines("One two three four five", box), "One two|three") << "further lines are left out";
 }
 
+TEST(TextLayout, CutsOnlyLinesThatAreTooLong) {
+  TextBox box{.Width = 8, .Lines = 1, .CutsLongLines = true};
+  EXPECT_EQ(Lines("すき今日もたのしい！お", box), "すき今日もたのし");
+  box.Lines = 0;
+  EXPECT_EQ(Lines("すき今日もたのしい！お", box), "すき|今日もたのしい！|お") << "all lines fit";
+}
+
 TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
   const std::vector<Letter> letters = ReadLetters("ab\nc");
   TextBox box;
