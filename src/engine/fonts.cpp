@@ -57,7 +57,7 @@ constexpr struct {
 static_assert(int(Typeface::Emoji) - int(Typeface::Arabic) == int(Script::Emoji));
 Typeface TypefaceOf(Script script) { return Typeface(int(Typeface::Arabic) + int(script)); }
 
-// The emoji typeface has only one size, so its glyphs are scaled down to the size of the text. One em equals
+// The emoji typeface has only one size, so its glyphs are scaled to the size of the text. One em equals
 // this many pixels of the original glyph.
 constexpr int EmojiPixelsPerEm = 116;
 
@@ -138,7 +138,7 @@ Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   if (!drawn) return {};
   const auto scaled = [&](int length) { return std::max(1, length * emPixels / EmojiPixelsPerEm); };
   const int height = scaled(drawn->h);
-  return {Shrink(ToImage(*drawn, true), scaled(drawn->w), height), 0,
+  return {Resize(ToImage(*drawn, true), scaled(drawn->w), height), 0,
           int(std::lround(HalfCapitalHeight * float(emPixels) + float(height) / 2))};
 }
 
@@ -328,18 +328,18 @@ Image Embolden(const Image& shape, float radius) {
   return result;
 }
 
-Image Shrink(const Image& picture, int width, int height) {
-  if (width >= picture.Width || height >= picture.Height) return picture;
-  Image small(width, height);
+Image Resize(const Image& picture, int width, int height) {
+  Image resized(width, height);
   const Vec2 end(picture.Width, picture.Height), step = end / Vec2(width, height);
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
       const Vec2 corner = Vec2(x, y) * step;
       const glm::vec4 sum = SumColors(picture, {corner, glm::min(corner + step, end)});
       for (int channel = 0; channel < 4; ++channel)
-        small.At(x, y)[channel] = uint8_t(std::clamp(sum[channel] / (step.x * step.y) + 0.5f, 0.0f, 255.0f));
+        resized.At(x, y)[channel] =
+            uint8_t(std::clamp(sum[channel] / (step.x * step.y) + 0.5f, 0.0f, 255.0f));
     }
-  return small;
+  return resized;
 }
 
 }  // namespace engine

@@ -69,6 +69,8 @@ TEST(WholeLetters, HaveATypeface) {
     EXPECT_EQ(found.Face, c.Face) << c.Text;
     const Fonts::GlyphImage shape = Fonts::Instance().Draw(found, 40, 0);
     EXPECT_NEAR(float(shape.Pixels.Width) / 40, found.Advance, 0.25f) << c.Text;
+    const Fonts::GlyphImage large = Fonts::Instance().Draw(found, 200, 0);
+    EXPECT_NEAR(float(large.Pixels.Width) / 200, found.Advance, 0.25f) << c.Text;
     const bool isColored = [&] {
       for (size_t i = 0; i < shape.Pixels.Pixels.size(); i += 4)
         if (shape.Pixels.Pixels[i] != shape.Pixels.Pixels[i + 3]) return true;
