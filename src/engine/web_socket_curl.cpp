@@ -150,9 +150,11 @@ class CurlWebSockets::Connection : public CurlTransfer {
   void HandleHandshake(std::string_view chunk) {
     _handshake += chunk;
     const size_t end = _handshake.find("\r\n\r\n");
-    if (end == _handshake.npos && _handshake.size() < MaxHandshakeSize) return;
+    const bool isComplete = end != _handshake.npos;
+    if (!isComplete && _handshake.size() < MaxHandshakeSize) return;
     const std::string lines = _handshake.substr(0, end);
-    if (!lines.starts_with("HTTP/1.1 101") || lines.find(AcceptKey(_key)) == lines.npos)
+    const bool isAccepted = lines.starts_with("HTTP/1.1 101") && lines.find(AcceptKey(_key)) != lines.npos;
+    if (!isComplete || !isAccepted)
       return EndWithError("unexpected response: " +
                           lines.substr(0, std::min(lines.find('\r'), MaxReasonLength)));
     _stage = Stage::Open;
