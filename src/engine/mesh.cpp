@@ -1,5 +1,8 @@
 #include "engine/mesh.h"
 
+#include <algorithm>
+#include <span>
+
 #include "engine/fields.h"
 #include "engine/painter.h"
 
@@ -38,9 +41,12 @@ void Mesh::OnDraw(Painter& painter) {
     max = glm::max(max, position);
   }
   if (!painter.IsVisible(min, max)) return;
-  for (int index : Triangles)
-    if (index >= 0 && index < int(Points.size())) indices.push_back(uint16_t(index));
-  indices.resize(indices.size() / 3 * 3);
+  const auto isValid = [this](int index) { return index >= 0 && index < int(Points.size()); };
+  for (size_t i = 0; i + 3 <= Triangles.size(); i += 3) {
+    const auto triangle = std::span(Triangles).subspan(i, 3);
+    if (std::ranges::all_of(triangle, isValid))
+      indices.insert(indices.end(), triangle.begin(), triangle.end());
+  }
   painter.AddTriangles(Host(), white.Page, vertices, indices);
 }
 
