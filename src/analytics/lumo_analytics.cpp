@@ -70,7 +70,7 @@ double HoursSinceInstall() {
 
 void SubscribeToResets() {
   ResetManager& resets = *ResetManager::Instance();
-  resets.AccountReset.Subscribe(
+  resets.AccountDataDeleted.Subscribe(
       [](int64_t) { LumoAnalytics::Notify(&AnalyticsFacade::ResetApplicationUserId); });
   resets.Wiped.Subscribe([] { LumoAnalytics::Notify(&AnalyticsFacade::ClearData); });
 }

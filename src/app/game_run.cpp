@@ -84,7 +84,7 @@ GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeNative
   Data->Database.SetSynchronous(true);
   Data->Database.DiskFull.Subscribe(ShowDiskFull);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
-  Data->Resets.AccountReset.Subscribe([](int64_t) { LevelBuilder::Reset(); });
+  Data->Resets.AccountDataDeleted.Subscribe([](int64_t) { LevelBuilder::Reset(); });
   if (engine::Application* application = engine::Application::Instance())
     application->CanResume = [isReported = false]() mutable { return ReopenData(isReported); };
 }

@@ -26,7 +26,8 @@ BackendListener::BackendListener() {
   InventoryHelper::Instance()->SyncRequested.Subscribe(
       *this, [](const std::function<void()>& onEnd) { BackendCaller::Send<SyncInventoryCommand>(onEnd); });
   SimpleSyncPropertiesDAO::Instance()->SendRequested.Subscribe(*this, ServerValue::Send);
-  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::MarkAllUnsynced(); });
+  ResetManager::Instance()->AccountDataDeleted.Subscribe(*this,
+                                                         [](int64_t) { ServerValue::MarkAllUnsynced(); });
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });
   CloudService::Instance()->PingRequested.Subscribe(*this, [] { BackendCaller::Send<PingCommand>(); });

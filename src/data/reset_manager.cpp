@@ -59,7 +59,7 @@ void ResetManager::Reset() {
   ChestHelper::Instance()->Reset();
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
-  AccountReset(userId);
+  AccountDataDeleted(userId);
   // Deletes the backup before the commit. Otherwise, if the game were killed right after the commit, a repair
   // could restore this account's data.
   DatabaseManager::Instance()->DeleteBackup();

@@ -22,7 +22,7 @@ class ResetManager : public engine::RunService<ResetManager> {
 
   // Raised with the id of the account whose data is being deleted, so that other parts of the game delete
   // their data about it, too.
-  engine::Signal<int64_t> AccountReset;
+  engine::Signal<int64_t> AccountDataDeleted;
   // Raised after a full wipe.
   engine::Signal<> Wiped;
 

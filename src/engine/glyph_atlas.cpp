@@ -70,7 +70,7 @@ void GlyphAtlas::RemoveUnused(uint32_t framesUnused) {
   });
 }
 
-void GlyphAtlas::Trim() {
+void GlyphAtlas::EndFrame() {
   ++_frame;
   if (_atlas.PageCount() > 1 && _frame % MaxUnusedFrames == 0) RemoveUnused(MaxUnusedFrames);
 }

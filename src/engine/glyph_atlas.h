@@ -30,7 +30,7 @@ class GlyphAtlas {
 
   // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for a few
   // seconds.
-  void Trim();
+  void EndFrame();
   // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
   // Draws the most common glyphs before they are needed, a few per call. Called once per frame. `unitPixels`:

@@ -49,8 +49,8 @@ void Painter::DrawFrame() {
     ++_skippedFrames;
   else if (change > 0)
     ShowNextFrame();
-  _pages.Trim();
-  _glyphs.Trim();
+  _pages.EndFrame();
+  _glyphs.EndFrame();
   if (!_renderer.HasPixels()) return;
   // Loads what may be needed later, now that the frame is on the screen.
   _pages.WarmUp();

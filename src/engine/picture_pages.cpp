@@ -167,7 +167,7 @@ void PicturePages::WarmUp() {
 
 bool PicturePages::IsUnused(uint32_t lastUse) const { return _frame - lastUse >= MaxUnusedFrames; }
 
-void PicturePages::Trim() {
+void PicturePages::EndFrame() {
   ++_frame;
   for (File& file : _files) {
     if (!file.Page.IsStandalone || !IsUnused(file.LastUsedFrame)) continue;

@@ -44,7 +44,7 @@ class PicturePages {
   void WarmUp();
   // Unloads large pictures and those created at runtime if they haven't been drawn for a few seconds. Called
   // between frames.
-  void Trim();
+  void EndFrame();
   // Unloads everything. Pictures are loaded again when they are drawn.
   void Clear();
   int LoadedPageCount() const;

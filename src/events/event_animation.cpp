@@ -39,7 +39,7 @@ bool CrownRushAnimation::WillProcess() const {
   return event && event->ShouldShowInfoPopupAutomatically;
 }
 
-void CrownRushAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void CrownRushAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   if (!WillProcess()) return onComplete(false);
   ShowDialog("CrownRushInfoDialog", onComplete);
 }
@@ -60,13 +60,13 @@ std::string_view TournamentAnimation::DueDialog() const {
 
 bool TournamentAnimation::WillProcess() const { return !DueDialog().empty(); }
 
-void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void TournamentAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   const std::string_view due = DueDialog();
   if (due.empty()) return onComplete(false);
   if (due == _dialogs.Rewards) {
     DialogManager::Instance()->CloseAll();
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
-    return dialog->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
+    return dialog->PrepareDialog(EnableTaps(std::move(onComplete)), willMoreBeShown);
   }
   // If the disk is full, this throws an exception before the dialog opens. Otherwise the dialog would open
   // again and again.
@@ -97,9 +97,9 @@ bool TeamTournamentAnimation::WillProcess() const {
 }
 
 // Points at the icon if this is the player's first team tournament. Otherwise opens the dialog that is due.
-void TeamTournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void TeamTournamentAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   if (!IsTutorialDue())
-    return TournamentAnimation::Process(status, shouldWaitForNextProcess, std::move(onComplete));
+    return TournamentAnimation::Process(wasSomethingShown, willMoreBeShown, std::move(onComplete));
   MapTutorial::CompleteTeamTournamentTutorial();
   TeamTournamentEventManager& event = *GeneralEventManager::TeamTournament();
   if (event.IsUserDisabled()) return onComplete(false);

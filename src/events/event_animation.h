@@ -34,7 +34,7 @@ class EventAnimation : public MapAnimation {
 // Opens the crown rush dialog after the player has won a crown, or when a new crown rush has started.
 class CrownRushAnimation : public EventAnimation {
  public:
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   bool WillProcess() const override;
 };
 
@@ -42,7 +42,7 @@ class CrownRushAnimation : public EventAnimation {
 // player's new group, or the announcement.
 class TournamentAnimation : public EventAnimation {
  public:
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   bool WillProcess() const override;
 
  protected:
@@ -71,7 +71,7 @@ class StarTournamentAnimation : public TournamentAnimation {
 class TeamTournamentAnimation : public TournamentAnimation {
  public:
   TeamTournamentAnimation();
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   bool WillProcess() const override;
 
  protected:

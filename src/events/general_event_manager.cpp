@@ -58,7 +58,7 @@ GeneralEventManager::GeneralEventManager() {
   DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] {
     for (const auto& [type, manager] : _eventManagers) manager->ReloadState();
   });
-  ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
+  ResetManager::Instance()->AccountDataDeleted.Subscribe(*this, [this](int64_t) { Reset(); });
 }
 
 void GeneralEventManager::Register(int eventType, Kind kind) { Kinds()[eventType] = std::move(kind); }

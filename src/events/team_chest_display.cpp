@@ -98,7 +98,7 @@ bool TeamChestAnimation::WillProcess() const {
 }
 
 // Introduces the player's first team chest by pointing at its icon. Later chests open their dialog.
-void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void TeamChestAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   if (!WillProcess()) return onComplete(false);
   TeamChestEventManager& event = *GeneralEventManager::TeamChest();
   event.InfoPopupDisplayedAutomatically();
@@ -110,7 +110,7 @@ void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
   if (!event.ChestEntity()) return onComplete(false);
   ShowDialog("TeamChestInfoDialog", onComplete);
   if (auto* dialog = dynamic_cast<TeamChestInfoDialog*>(DialogManager::Instance()->GetActiveDialog()))
-    dialog->Prepare(shouldWaitForNextProcess);
+    dialog->Prepare(willMoreBeShown);
 }
 
 }  // namespace game

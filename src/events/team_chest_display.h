@@ -42,7 +42,7 @@ class TeamChestDisplay : public EventDisplay {
 // Introduces a new chest, or invites players without a team to join one.
 class TeamChestAnimation : public EventAnimation {
  public:
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   bool WillProcess() const override;
 };
 

@@ -13,7 +13,7 @@ bool ChampionsLeagueAnimation::WillProcess() const {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards();
 }
 
-void ChampionsLeagueAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void ChampionsLeagueAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   DialogManager* dialogs = DialogManager::Instance();
   const DialogOptions options{.ShowAfterActiveIsClosed = _showAfterActiveDialogIsClosed};
   if (ChampionsLeagueHelper::CanJoinChampionsLeague() && !CLEnterenceDialog::IsOpen()) {
@@ -23,7 +23,7 @@ void ChampionsLeagueAnimation::Process(bool status, bool shouldWaitForNextProces
   const bool canClaim = ChampionsLeagueHelper::CanClaimRewards() && NetworkHelper::IsThereConnection();
   if (canClaim && !EventRewardsDialog::IsOpen()) {
     if (auto* rewards = dialogs->ShowDialog<CLRewardsDialog>("CLRewardsDialog", options))
-      return rewards->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
+      return rewards->PrepareDialog(EnableTaps(std::move(onComplete)), willMoreBeShown);
   }
   onComplete(false);
 }

@@ -10,7 +10,7 @@ class ChampionsLeagueAnimation : public MapAnimation {
   // `showAfterActiveDialogIsClosed`: whether to wait until an open dialog has closed, instead of covering it.
   explicit ChampionsLeagueAnimation(bool showAfterActiveDialogIsClosed)
       : _showAfterActiveDialogIsClosed(showAfterActiveDialogIsClosed) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   bool WillProcess() const override;
 
  private:

@@ -114,7 +114,7 @@ std::string ClLevelInfo::Text() const { return std::to_string(Index) + ":" + std
 
 ChampionsLeagueHelper::ChampionsLeagueHelper() : _state(Read()) {
   DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { _state = Read(); });
-  ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t userId) { Reset(userId); });
+  ResetManager::Instance()->AccountDataDeleted.Subscribe(*this, [this](int64_t userId) { Reset(userId); });
   LevelHelper::Instance()->LeagueStageRequested.Subscribe(*this, [](int& stage) { stage = CurrentStage(); });
 }
 

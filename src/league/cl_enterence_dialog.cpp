@@ -115,7 +115,7 @@ void CLEnterenceDialog::OnNicknameButtonClick() {
     ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
-  if (NickInputField->IsAllowed()) Join(NickInputField->Name());
+  if (NickInputField->Validate()) Join(NickInputField->Name());
 }
 
 }  // namespace game

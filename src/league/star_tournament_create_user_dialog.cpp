@@ -40,7 +40,7 @@ void StarTournamentCreateUserDialog::PostNick() {
     ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
-  if (!NickInputField->IsAllowed()) return;
+  if (!NickInputField->Validate()) return;
   DisableColliders();
   NickInputField->EnableInput(false);
   const std::string name = NickInputField->Name();

@@ -63,8 +63,8 @@ void SwipeManager::TouchMoved(engine::Vec2 position) {
   if (!_drag.Move(position.x)) return;
   _drag.Start(position.x);  // restarts here, so that the strip doesn't jump by the drag threshold
   _drag.Target = Content->Position().x;
-  _drag.Top = 2 * CameraHelper->Width;  // two pages to each side of the map
-  _drag.Bottom = -_drag.Top;
+  _drag.Max = 2 * CameraHelper->Width;  // two pages to each side of the map
+  _drag.Min = -_drag.Max;
   CurrentContainerManager->KillTweens();
   _clickBlocker = SpriteButtonListener::BlockClicks();
   VerticalScrollController::InvalidateScrolls();

@@ -46,7 +46,7 @@ std::string NameInput::Name() const { return std::string(StringExtensions::Trim(
 bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Clean(Field().ShownText())) > 2; }
 
 // Returns whether the name may be sent now. Commits the text first, and tells the player what is wrong.
-bool NameInput::IsAllowed() const {
+bool NameInput::Validate() const {
   if (!Field().CanBeClicked) return false;  // a name is already being sent
   AcceptComposition();
   const engine::Vec3 position(WarningPosition, 0);
@@ -94,7 +94,7 @@ void NameInput::OnChanged() {
   const std::string_view name = engine::TruncateText(clean, CharacterLimit);
   if (name != text) {
     Field().SetText(std::string(name));
-    _touchOfLastCorrection = engine::Input::Instance().Current().Number;  // for IsAllowed
+    _touchOfLastCorrection = engine::Input::Instance().Current().Number;  // for Validate
   }
   UpdateButton();
 }

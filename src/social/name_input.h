@@ -33,7 +33,7 @@ class NameInput : public engine::Component {
   // Commits text that the input method is still composing, and returns whether the name may be sent. If the
   // name is too short or contains a bad word, tells the player. Also returns false if the touch on the button
   // has committed text that had to be corrected, so that the player sees the name before it is sent.
-  bool IsAllowed() const;
+  bool Validate() const;
   // Commits text that the input method is still composing. Call this before Name if the field may be open.
   void AcceptComposition() const;
   void Clear();

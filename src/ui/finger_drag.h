@@ -23,8 +23,8 @@ class FingerDrag {
   // and how far the target can be dragged beyond its range.
   float DragTreashold = 0.25f;
   float StretchFactor = 0.2f, StretchOffset = 3;
-  // `Target`: position towards which the dragged object moves. `Bottom` and `Top`: range of `Target`.
-  float Bottom = 0, Top = 0;
+  // `Target`: position towards which the dragged object moves. `Min` and `Max`: range of `Target`.
+  float Min = 0, Max = 0;
   float Target = 0;
 
   // Called when a touch begins. `isInside`: whether the touch is on the draggable object. Ends the previous
@@ -51,7 +51,7 @@ class FingerDrag {
   // range.
   void Throw() {
     if (!_isTouched) return;
-    const bool isInRange = Target > Bottom && Target < Top;
+    const bool isInRange = Target > Min && Target < Max;
     _throwSpeed = 0;
     if (isInRange && _isDragging) _throwSpeed = std::clamp(AverageSpeed(4) * 0.98f, -MaxSpeed, MaxSpeed);
     End();
@@ -62,7 +62,7 @@ class FingerDrag {
   void ScrollBy(float distance) {
     if (_isTouched) return;
     Stop();
-    Target = std::clamp(Target + distance, Bottom, std::max(Bottom, Top));
+    Target = std::clamp(Target + distance, Min, std::max(Min, Max));
   }
   // Whether the object moves so fast that a touch is meant to stop it, not to press the button under the
   // finger.
@@ -92,8 +92,8 @@ class FingerDrag {
     Target -= overscroll * springBack;
     return position + (Target - position) * followSpeed;
   }
-  // Returns how far the target is outside its range: negative below `Bottom`, positive above `Top`.
-  float Overscroll() const { return Target <= Bottom ? Target - Bottom : std::max(Target - Top, 0.0f); }
+  // Returns how far the target is outside its range: negative below `Min`, positive above `Max`.
+  float Overscroll() const { return Target <= Min ? Target - Min : std::max(Target - Max, 0.0f); }
   // Returns the average movement of the finger per frame, over the last `frames` frames of the drag (at most
   // 4).
   float AverageSpeed(int frames) const { return (_history[0] - _history[size_t(frames)]) / float(frames); }

@@ -63,8 +63,8 @@ float VerticalScrollController::AreaHeight() const { return ScrollArea->Size.y; 
 void VerticalScrollController::SetScrollRange(float height) {
   const float area = AreaHeight();
   _contentHeight = height;
-  _drag.Bottom = _scrollOffsetTop + area / 2;
-  _drag.Top = std::max(height, area) - area / 2 + _scrollOffsetBottom;
+  _drag.Min = _scrollOffsetTop + area / 2;
+  _drag.Max = std::max(height, area) - area / 2 + _scrollOffsetBottom;
   _drag.Stop();
 }
 
@@ -82,9 +82,9 @@ void VerticalScrollController::SetContentSize(float height, bool shouldUpdateScr
 void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldGlide) {
   SetScrollRange(height);
   if (shouldGlide) {
-    const bool isAtStart = std::abs(ContentY() - _drag.Bottom) <= 1;
+    const bool isAtStart = std::abs(ContentY() - _drag.Min) <= 1;
     _followSpeed = GlideSpeed;
-    _drag.Target = isAtStart ? _drag.Bottom : _drag.Top;
+    _drag.Target = isAtStart ? _drag.Min : _drag.Max;
   } else {
     _followSpeed = 0;
     SetLocalPos(ContentY());
@@ -93,33 +93,33 @@ void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldG
 
 void VerticalScrollController::AddHeightAbove(float height) {
   _contentHeight += height;
-  _drag.Top += height;
+  _drag.Max += height;
   _drag.Target += height;
   SetContentY(ContentY() + height);
 }
 
 void VerticalScrollController::FitToArea() {
-  const float distanceFromStart = ContentY() - _drag.Bottom;
-  const bool wasAtEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
-  SetScrollRange(_contentHeight);  // also adapts `_drag.Bottom`
+  const float distanceFromStart = ContentY() - _drag.Min;
+  const bool wasAtEnd = _drag.Max > _drag.Min && _drag.Target >= _drag.Max;
+  SetScrollRange(_contentHeight);  // also adapts `_drag.Min`
   if (wasAtEnd)
     ScrollToBottom();
   else
-    SetLocalPos(_drag.Bottom + distanceFromStart);
+    SetLocalPos(_drag.Min + distanceFromStart);
 }
 
-void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
+void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Min); }
 
-void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
+void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Max); }
 
 void VerticalScrollController::ScrollToBottomAnimated() {
   _followSpeed = GlideSpeed;
   _drag.Stop();
-  _drag.Target = _drag.Top;
+  _drag.Target = _drag.Max;
 }
 
 void VerticalScrollController::SetLocalPos(float y) {
-  JumpTo(std::clamp(y, _drag.Bottom, std::max(_drag.Bottom, _drag.Top)));
+  JumpTo(std::clamp(y, _drag.Min, std::max(_drag.Min, _drag.Max)));
 }
 
 // Moves the content to `y` without an animation. Calls AfterUpdate itself, because OnFrame doesn't do this
@@ -132,7 +132,7 @@ void VerticalScrollController::JumpTo(float y) {
 }
 
 float VerticalScrollController::GetScrollPosition(float offset) const {
-  return ContentY() - _drag.Bottom - offset;
+  return ContentY() - _drag.Min - offset;
 }
 
 int VerticalScrollController::GetScrollTopIndex(float entryHeight, float offset) const {

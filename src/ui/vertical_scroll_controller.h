@@ -61,7 +61,7 @@ class VerticalScrollController : public engine::Component {
   void ScrollToBottom();
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
-  bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
+  bool IsAtBottom(float distance) const { return _drag.Target > _drag.Max - distance; }
   // Jumps to a y position of the content, but not beyond the ends of the list. To show row i near the middle
   // of the visible area, pass i × row height.
   void SetLocalPos(float y);
@@ -110,7 +110,7 @@ class VerticalScrollController : public engine::Component {
 
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
   // Moves the content with the finger. `_drag.Bottom` is the content's y position when the list is scrolled
-  // to its start, and `_drag.Top` when it is scrolled to its end.
+  // to its start, and `_drag.Max` when it is scrolled to its end.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;

@@ -57,7 +57,7 @@ struct Strangers : testing::Test {
     label.LastLines = random() % 2;
     label.SetPlain(text);
     painter.Draw();
-    painter.Glyphs().Trim();
+    painter.Glyphs().EndFrame();
     EXPECT_LT(screen.PageBytes(), 200'000'000);
   }
 

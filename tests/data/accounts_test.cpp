@@ -61,7 +61,7 @@ TEST_F(Accounts, RestoreTheGuestAccountAfterAFacebookLogout) {
   Data.Once.PermanentCompleteKey("ab_x");
   const std::string device = User.DeviceId;
   int64_t reset = 0;
-  Data.Resets.AccountReset.Subscribe([&](int64_t id) { reset = id; });
+  Data.Resets.AccountDataDeleted.Subscribe([&](int64_t id) { reset = id; });
 
   User.SaveCurrentUserIdAndToken();
   Data.Resets.ResetAll();

@@ -59,7 +59,7 @@ TEST(GlyphAtlas, KeepsVisibleGlyphs) {
     renderer.GlyphCount = 0;
     for (int i = first; i < first + count; ++i)
       atlas.Get(Fonts::Instance().Find(char32_t(0x4E00 + i), false), 60, false);
-    atlas.Trim();
+    atlas.EndFrame();
     return renderer.GlyphCount;
   };
   for (int scene = 0; scene < 8; ++scene) {

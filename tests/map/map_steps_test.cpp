@@ -61,7 +61,7 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
        "BoosterUnlockedDialog "},
       {"the last win was that of another account",
        {.LevelsWon = 12, .Stars = 3, .StarsJustWon = 3},
-       [] { ResetManager::Instance()->AccountReset(7); },
+       [] { ResetManager::Instance()->AccountDataDeleted(7); },
        ""},
       {"after a win, a rating",
        {.LevelsWon = 26, .Stars = 3, .StarsJustWon = 3},

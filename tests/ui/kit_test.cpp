@@ -182,7 +182,7 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
   };
   EXPECT_EQ(write("  ab_"), "ab_");
   EXPECT_EQ(VisibleChildren(piece), "Name Off ");
-  EXPECT_FALSE(name.IsAllowed());
+  EXPECT_FALSE(name.Validate());
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
             "Please type at least three letters.");
   EXPECT_EQ(write(" #12345678901234567890"), "123456789012345")

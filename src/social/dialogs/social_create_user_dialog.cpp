@@ -26,7 +26,7 @@ void SocialCreateUserDialog::PostNick() {
     ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
-  if (!NickInputField->IsAllowed()) return;
+  if (!NickInputField->Validate()) return;
   hub->CurrentSession->UserModule.RequestCreateUser(NickInputField->Name());
   Close();
 }

@@ -58,7 +58,7 @@ void TeamEditDialog::OnSaveClick() {
     ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
-  if (!DescriptionInput->IsAllowed()) return;
+  if (!DescriptionInput->Validate()) return;
   _isSaving = true;
   LoadingIndicator->SetActive(true);
   DescriptionInput->EnableInput(false);

@@ -31,7 +31,7 @@ FacebookResponse ParseResponse(const engine::HttpResponse& response) {
 }  // namespace
 
 FacebookSession::FacebookSession() {
-  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { FBFriendsManager::Reset(); });
+  ResetManager::Instance()->AccountDataDeleted.Subscribe(*this, [](int64_t) { FBFriendsManager::Reset(); });
   ResetManager::Instance()->Wiped.Subscribe(*this, [this] {
     LogOut();
     FBImagesManager::AbortDownloads();

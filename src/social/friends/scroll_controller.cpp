@@ -24,13 +24,13 @@ void ScrollController::Describe(engine::Fields& fields) {
 void ScrollController::SetContentSize(float size, float firstOffset) {
   const float area = ScrollArea->Size.x;
   _scrollLock = size <= area;
-  _drag.Top = firstOffset - std::min(size, area) / 2;
-  _drag.Bottom = _drag.Top - std::max(0.0f, size - area);
+  _drag.Max = firstOffset - std::min(size, area) / 2;
+  _drag.Min = _drag.Max - std::max(0.0f, size - area);
   SetPos(0);
 }
 
 void ScrollController::SetPos(float x) {
-  MoveContent(_drag.Target = std::clamp(_drag.Top - x, _drag.Bottom, _drag.Top));
+  MoveContent(_drag.Target = std::clamp(_drag.Max - x, _drag.Min, _drag.Max));
 }
 
 void ScrollController::MoveContent(float x) { Content->SetPosition(engine::Vec2(x, Content->Position().y)); }

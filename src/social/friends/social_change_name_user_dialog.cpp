@@ -69,7 +69,7 @@ void SocialChangeNameUserDialog::PostNick() {
   NickInputField->AcceptComposition();
   const std::string name = NickInputField->Name();
   if (_newNickName.empty()) {
-    if (!NickInputField->IsAllowed()) return;
+    if (!NickInputField->Validate()) return;
     _newNickName = name;
     ShowPrompt("EnterNewNameAgain");
   } else if (name != _newNickName) {

@@ -85,7 +85,7 @@ void CreateTeamTab::CreateTeam() {
   const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   const int missing = SalesData::TeamCreate->CostInCoins - coins;
   if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);
-  if (!TeamNameInput->IsAllowed() || !DescriptionInput->IsAllowed()) return;
+  if (!TeamNameInput->Validate() || !DescriptionInput->Validate()) return;
   SocialHelper::Instance()->RequestCreateTeam(TeamNameInput->Name(), DescriptionInput->Text(),
                                               BadgeIcon->Picture.Name(), LevelSlider->Level(),
                                               TypeSlider->IsClosed());

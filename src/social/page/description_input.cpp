@@ -34,7 +34,7 @@ void DescriptionInput::OnChanged() {
   if (const std::string clean = Clean(Field().Text()); clean != Field().Text()) Field().SetText(clean);
 }
 
-bool DescriptionInput::IsAllowed() const {
+bool DescriptionInput::Validate() const {
   if (BadWordFilter::GetFilter().IsWordValid(Text(), UserSettings::Instance()->GetLanguage())) return true;
   ToastManager::ShowTerm("Error_InvalidDescription");
   return false;

@@ -21,7 +21,7 @@ class DescriptionInput : public engine::Component {
   std::string Text() const;
   void SetText(const std::string& text);
   // Returns whether the text may be sent. If it contains a bad word, tells the player.
-  bool IsAllowed() const;
+  bool Validate() const;
   // Enables the input, or disables it while the text is being sent.
   void EnableInput(bool enabled);
 
