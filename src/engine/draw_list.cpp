@@ -80,6 +80,7 @@ Vertex* DrawList::AddQuads(DrawOrder order, Texture page, int count) {
 
 void DrawList::AddTriangles(DrawOrder order, Texture page, std::span<const Vertex> vertices,
                             std::span<const uint16_t> indices) {
+  if (indices.empty()) return;  // an item without indices would be drawn as quads
   Item& item = Add(order, page);
   item.VertexCount = uint32_t(vertices.size());
   item.IndexCount = uint32_t(indices.size());

@@ -75,6 +75,7 @@ TEST_F(DrawListTest, NeighboursWithTheSamePageAndClipShareADrawCall) {
   Add('c', {}, 2);
   List.AddTriangles({}, Texture(2), std::vector<Vertex>{{{'d', 0}, {}}, {}, {}},
                     std::vector<uint16_t>{0, 1, 2});
+  List.AddTriangles({}, Texture(2), std::vector<Vertex>(3), {});  // draws nothing
   List.SetClip(nullptr);
   Add('e', {}, 2);
   EXPECT_EQ(DrawCalls(), "p1:a p2:b clip7 p2:cd -p2:e -");
