@@ -35,8 +35,8 @@ float ExtraWeightFactor(const Image& letter, int emPixels) {
 
 constexpr char32_t Placeholder = 0x25A1;
 
-// Files of the typefaces, in the order of `Typeface`. SDL_ttf doesn't detect scripts whose letters change
-// their shape, so these need the name of the script and its direction.
+// Files of the typefaces, in the order of `Typeface`. SDL_ttf detects neither the script of a text nor its
+// direction, so typefaces for a single script name both.
 constexpr struct {
   const char* Name;
   const char* Script = nullptr;

@@ -68,7 +68,7 @@ void Sprite::OnDraw(Painter& painter) {
   vertex[3] = {transform.At(min), color, {part.Min.x, part.Max.y}};
 }
 
-// Draws the picture as a nine-slice: nine quads, of which only those in the middle are stretched.
+// Draws the picture as a nine-slice: nine quads, of which all except the corners are stretched.
 void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::LoadedPicture& picture = painter.Find(Picture);
   const Margins& margins = picture.Margins;

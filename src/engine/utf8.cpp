@@ -30,7 +30,7 @@ bool IsEmoji(char32_t c) {
 
 bool IsRegionalIndicator(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 
-// Knows the letters of all languages of the game, which are Latin and Cyrillic.
+// Knows the Latin and Cyrillic letters. The other scripts in the game's languages have no upper case.
 char32_t LowerCaseCodePoint(char32_t c) {
   const auto isWithin = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
   const bool isLatin = isWithin('A', 'Z') || (isWithin(0xC0, 0xDE) && c != 0xD7);  // D7 isn't a letter
