@@ -80,7 +80,6 @@ void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& i
       ParticlePool::PlayParticle(&ParticlePool::SpecialItemPlaceParticle, cell.GetFrozenPosition());
     AudioManager::Play(AudioTag::SpecialItemPlace, PlayMode::Frame);
   }
-  special.StartAnimations();
 }
 
 // Animates the drop of a special item onto the board. The cell keeps its old piece until the item lands.

@@ -213,7 +213,6 @@ void TessaryGrid::CreateSpecialItem(Cell& cell, const MatchGroup& group) {
   SpecialItem* special = CurrentLevel->CurrentLevelBuilder->CreateSpecialItem(
       group.SpecialItemType, group.MatchType, cell.GetFrozenPosition(), cell);
   if (!special) return;
-  special->StartAnimations();
   cell.SetCurrentItem(special);
   CanCastShadowComponent::CastShadowIfPossible(cell);
   special->PlaySpecialItemCreationAnimation();

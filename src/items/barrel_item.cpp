@@ -45,7 +45,6 @@ Item* BarrelItem::ExtractSubItem() {
   if (!item) return nullptr;
   item->Host().SetScale(0.5f);
   engine::ScaleTo(item->Host(), 1, GrowSeconds).SetEase(AnimCurve);
-  item->StartAnimations();
   return item;
 }
 

@@ -34,10 +34,8 @@ class SpecialItem : public SpriteBasedItem {
   virtual bool ShouldRejectFallInside() const { return true; }
   // Called right before the explosion in StartAutoExplode.
   virtual void OnExplodeSelf() {}
-  // PlaySpecialItemCreationAnimation is called when a group of cubes creates this piece, while the cubes are
-  // still flying into it. StartAnimations starts the idle animation.
+  // Called when a group of cubes creates this piece, while the cubes are still flying into it.
   virtual void PlaySpecialItemCreationAnimation();
-  virtual void StartAnimations() {}
 
   // --- Hits ---
 
