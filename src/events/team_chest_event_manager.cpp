@@ -243,8 +243,8 @@ void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rew
 
 // --- End of the event, and leaving the team ---
 
-// Resets the event, unless the map still shows the chest or the player may still be able to open it. In that
-// case, a chest that wasn't filled in time becomes finished.
+// Resets the event if the player has no team, or if the map no longer shows the chest and the player can't
+// open it any more. Otherwise, a chest that wasn't filled in time becomes finished.
 bool TeamChestEventManager::TryReset() {
   if (!IsInTeam() || (Now() >= _visibleUntil && !MayStillBeOpened())) {
     Reset();

@@ -106,7 +106,7 @@ void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
   _teams->UpdateDataProvider(std::move(rows));
 }
 
-// Members are sorted by their stars alone. So the separator, which stands above the first member who is
+// Members are sorted by their stars first. So the separator, which stands above the first member who is
 // excluded from the prize, can also have other members below it.
 void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) {
   std::vector<wire::TtMemberInfo> members = event.MyTeam;

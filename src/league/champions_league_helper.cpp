@@ -282,8 +282,8 @@ void ChampionsLeagueHelper::AddStatusCommand(CommandList& commands) {
   });
 }
 
-// Records since when the server has been sending invalid prizes. Returns true if the league is over and that
-// was at least a day ago, so that the player no longer waits for a prize.
+// If the league is over but the server sends invalid prizes, records since when. Returns true if that was at
+// least a day ago, so that the player no longer waits for a prize.
 bool ChampionsLeagueHelper::CheckForInvalidPrizes(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsValid()) {
     Properties().DeleteByKey(KeyChampionsLeagueRewardsInvalidSince);
