@@ -174,6 +174,19 @@ TEST_F(FriendsTest, PicturesAreMadeRound) {
   EXPECT_FALSE(FacebookImageUtils::Read("9011"));
 }
 
+// The game crops pictures on another thread, which may write its file after all others have been deleted.
+TEST_F(FriendsTest, CancelledPicturesLeaveNoFiles) {
+  Connect();
+  facebook.Respond("/9011/picture", engine::Image(1000, 1000).ToPng());
+  FBImagesManager::DownloadUserImage("9011", "", false, [](bool) {});
+  ASSERT_TRUE(Wait([] { return DownloadManager::Instance()->HasDownloaded("FB_9011"); }));
+  for (int i = 0; i < 3; ++i) loop.Step();  // the cropping begins
+  FBImagesManager::AbortDownloads();
+  FacebookImageUtils::ClearFacebookImages();
+  ASSERT_TRUE(Wait([&] { return files.List(files.DataFolder() / "CSDownloads").empty(); }));
+  EXPECT_FALSE(FacebookImageUtils::Read("9011"));
+}
+
 TEST_F(FriendsTest, PicturesAppearEvenIfTheDiskIsFull) {
   Connect();
   for (const char* id : {"9011", "9012"})

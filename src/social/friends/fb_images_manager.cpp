@@ -6,6 +6,7 @@
 
 #include "data/download_manager.h"
 #include "data/user_id_helper.h"
+#include "engine/files.h"
 #include "engine/guard.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
@@ -86,13 +87,15 @@ engine::Routine FBImagesManager::CropQueuedImages() {
       continue;
     }
     const auto photo = DownloadManager::Instance()->GetPath(DownloadPurpose(facebookId));
+    const auto circle = FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage);
     const auto crop =
-        std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
-                   FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))
+        std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""), circle)
             .share();
     co_await engine::Until(
         [crop] { return crop.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (!crop.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
+    // If the download was cancelled in the meantime, all other pictures may have been deleted.
+    if (!_items->contains(facebookId)) engine::Files::Current().Remove(circle);
     DeletePhoto(facebookId);
     Finish(facebookId, crop.get());
   }
