@@ -56,7 +56,7 @@ constexpr float GloveLength = 1.2f;  // from the glove's node to the cell that i
 // Behind the board, the glove hits the edge of the screen and bounces there for a moment. BounceSeconds is
 // the time from the hit, which shakes the screen, to the end of this movement.
 constexpr float LastMoveSeconds = 0.4f, BounceSeconds = 0.35f;
-// The clip "In" continues for this time after the glove has crossed the board.
+// The clip "In" lasts this much longer than the glove takes to cross the board.
 constexpr float RemainingClipSeconds = 0.2f;
 
 }  // namespace
