@@ -103,7 +103,7 @@ std::optional<std::string> CloudService::PrepareCloudData() const {
   if (guest.UserId > 0) return FormatBackup(FacebookMark, guest, current);
   if (user.IsConnectedToFb()) return FormatBackup(FacebookMark, _guestUser, current);
   if (_fbUser.UserId == current.UserId) return {};  // the last backup contains the account already
-  return FormatBackup("", current, _fbUser);
+  return FormatBackup("", current, _fbUser);        // the current account is a guest account
 }
 
 void CloudService::UpdateCloudData() {

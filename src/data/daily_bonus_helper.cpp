@@ -56,10 +56,11 @@ void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
   engine::Random& random = engine::Random::Gameplay();
   const auto boosters = BoosterKinds();
-  Reward livesCard{InventoryItemType::Life, 5};
+  Reward secondCard{InventoryItemType::Life, 5};
+  // The game can't give away lives that the reward server manages, so a booster takes their place.
   if (LifeStatusHelper::Instance()->IsManagedByRewardServer())
-    livesCard = {boosters[size_t(random.Range(0, int(boosters.size())))].Type, 1};
-  _cards = {{InventoryItemType::Coins, 50}, livesCard};
+    secondCard = {boosters[size_t(random.Range(0, int(boosters.size())))].Type, 1};
+  _cards = {{InventoryItemType::Coins, 50}, secondCard};
   for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});
   // If there are too many boosters, removes random ones. The first two cards always stay.
   while (_cards.size() > CardCount) _cards.erase(_cards.begin() + random.Range(2, int(_cards.size())));

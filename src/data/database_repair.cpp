@@ -189,9 +189,11 @@ void BuildRepairedFile(const fs::path& file, const fs::path& repaired) {
   {
     SqliteDatabase to(repaired);
     Transaction transaction(to);
-    RestoreFromBackup(BackupPath(file), to, CopyTables(file, to));
+    const std::set<std::string> intactTables = CopyTables(file, to);
+    RestoreFromBackup(BackupPath(file), to, intactTables);
     transaction.Commit();
   }
+  // SQLite only leaves the journal behind if it couldn't write all changes to the file.
   if (fs::exists(JournalPath(repaired)))
     throw std::runtime_error("There is no disk space for the repaired database.");
 }

@@ -203,7 +203,7 @@ void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engi
     if (download.IsResponseAccepted) Store(download);
     return End(download.Row.Purpose);
   }
-  if (!download.IsResponseAccepted) AcceptResponse(download, response);
+  if (!download.IsResponseAccepted) AcceptResponse(download, response);  // the response had no content
   if (download.Row.DownloadedSize != download.Row.DownloadSize) throw std::runtime_error("a wrong size");
   Finish(download);
 }

@@ -24,6 +24,7 @@ int FastPropertiesHelper::SyncId() const {
   return *_syncId;
 }
 
+// Stores the number under both keys, which means that no response is pending (see IsResponsePending).
 void FastPropertiesHelper::SetSyncId(int syncId) {
   if (SyncId() == syncId) return;
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();

@@ -24,6 +24,11 @@ namespace game {
 namespace {
 // Bit mask that covers all account flags (see UserType).
 constexpr int UserTypeMask = 0xff;
+
+// Sets a time so long ago that IsDeltaSyncInProgress returns false.
+void EndDeltaSync(InventoryHelper& inventory) {
+  inventory.DeltaInventorySyncTimeStamp = -InventoryHelper::MaxDeltaInventorySyncTime;
+}
 }  // namespace
 
 const std::vector<BalanceField>& BalanceFields() {
@@ -192,6 +197,8 @@ void InventoryHelper::MigrateUnknownBalances() {
 
 void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
                                                bool markInventoriesSynced) {
+  // The server may not have these balances yet, because they can include changes merged on this device. If it
+  // has them, `markInventoriesSynced` is set, and all of them are marked at the end.
   const auto replaceBalance = [this](InventoryItemType type, int amount) {
     constexpr bool notSynced = true, syncNow = false;
     SetItemAmount(type, amount, notSynced, syncNow);
@@ -208,7 +215,7 @@ void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& in
   changes.Commit();
 
   DelayedCoins = 0;
-  if (markInventoriesSynced) DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
+  if (markInventoriesSynced) EndDeltaSync(*this);
   UserIdHelper& user = *UserIdHelper::Instance();
   user.IsPaidUser = IsUserTypeExists(UserType::USER_TYPE_PAID);
   if (user.IsPaidUser) user.PushTagChanged(Constants::PushPayerTag, "1");
@@ -267,7 +274,7 @@ bool InventoryHelper::IsDeltaSyncInProgress() const {
 }
 
 void InventoryHelper::OnForcedSyncCompleted() {
-  DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
+  EndDeltaSync(*this);
   _syncPending = false;
 }
 

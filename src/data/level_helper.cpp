@@ -54,7 +54,7 @@ void LevelHelper::MarkLevelsSynced(const std::vector<LevelEntity>& sent) {
   if (sent.empty()) return;
   Transaction changes(*DatabaseManager::Instance());
   for (const LevelEntity& level : sent) _dao.MarkSynced(level);
-  _dao.RemoveSynced();
+  _dao.RemoveSynced();  // keeps the highest level
   changes.Commit();
   _highestLevelUserWon.reset();
 }

@@ -20,6 +20,8 @@ namespace {
 
 using std::chrono::seconds;
 
+constexpr int UnknownTime = 0;  // value of LifeData::TimeLeft
+
 int64_t WholeSeconds(TimeSpan span) { return std::chrono::duration_cast<seconds>(span).count(); }
 
 DoubleDate SubtractSeconds(DoubleDate date, int64_t by) {
@@ -82,7 +84,7 @@ LifeData LifeStatusHelper::AddRegainedLives() {
   ReadLastLifeSpentDate();
   if (!_lastLifeSpentDate.IsOfflineDateSet()) {
     TryToStore([&] { SaveLastLifeSpentDate(now); });
-    return {lives, 0};
+    return {lives, UnknownTime};
   }
   if (lives >= _maximumLives) return {lives, _secondsPerLife};
 
@@ -112,7 +114,7 @@ LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
     TryToStore([&] { SaveLastLifeSpentDate(SubtractSeconds(now, secondsTowardsNext)); });
   }
   ++_clockSetBackCount;
-  return {GetNumberOfLives(), 0};
+  return {GetNumberOfLives(), UnknownTime};
 }
 
 bool LifeStatusHelper::UseLife() {
@@ -182,7 +184,7 @@ void LifeStatusHelper::SaveUnlimitedLives(const DoubleDate& end, int duration, b
 
 void LifeStatusHelper::SaveBeforeFocus() {
   const int timeLeft = CurrentLifeData().TimeLeft;
-  if (timeLeft == 0) return;  // the time is unknown, so the last stored progress is more accurate
+  if (timeLeft == UnknownTime) return;  // the last stored progress is more accurate
   LogManager::Debug(LogTags::LifeStatusHelper, "Saving passed time as {0}", _secondsPerLife - timeLeft);
   OnceDataHelper::Instance()->SetValue(KeyBeforeFocus, _secondsPerLife - timeLeft);
 }
@@ -196,7 +198,8 @@ void LifeStatusHelper::UpdateLifeAndTimeFromBackend(int life, const std::string&
     life = _maximumLives;
     LogManager::Error(LogTags::LifeStatusHelper, "Can not parse time from server: {0}", lifeTime);
   }
-  InventoryHelper::Instance()->SetItemAmount(InventoryItemType::Life, life, false, true);
+  constexpr bool notSynced = false, syncNow = true;
+  InventoryHelper::Instance()->SetItemAmount(InventoryItemType::Life, life, notSynced, syncNow);
   AddRegainedLives();
   SaveLastLifeSpentDate(_lastLifeSpentDate);
   changes.Commit();

@@ -61,8 +61,9 @@ void PaidGoods::RecordOrder() {
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ParseStoredRewards(UnconfirmedGoods());
   if (!isBeginner) return goods;
-  // A beginner who got goods without ordering them has probably reinstalled the game. These goods may be
-  // recorded as unconfirmed, too, but are returned only once.
+  // A beginner who got goods without ordering them has probably reinstalled the game. They ordered the goods
+  // with their old account, so they keep them when they return to it, even if the server has confirmed them
+  // for the new account. Goods that are also recorded as unconfirmed are returned only once.
   const Rewards withoutOrder = ParseStoredRewards(GoodsWithoutOrder());
   for (const Reward& reward : withoutOrder)
     if (const auto duplicate = std::ranges::find(goods, reward); duplicate != goods.end())
@@ -76,7 +77,8 @@ void PaidGoods::Transfer(const Rewards& goods) {
   Transaction changes(*DatabaseManager::Instance());
   AddUnconfirmedGoods(goods);
   InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);
-  Gifts::Claim(goods, false);
+  constexpr bool syncNow = false;
+  Gifts::Claim(goods, syncNow);
   changes.Commit();
 }
 

@@ -73,7 +73,7 @@ void UserIdHelper::WriteToDb() {
   Write(KeyTeamName, _teamName);
   Write(KeyNickName, _nickName);
   Write(KeyTeamMemberCount, std::to_string(_teamMemberCount));
-  StoreOldUsers(OldUsers());
+  StoreOldUsers(OldUsers());  // removes the current account from the stored list
   changes.Commit();
   LogManager::Debug(LogTags::UserIdHelper, "User Id {0} (FB:{1}) and Tokens Updated to DB.", UserId,
                     FacebookId);
@@ -125,6 +125,7 @@ void UserIdHelper::StoreOldUsers(const std::vector<OldUser>& all) {
   std::ostringstream text;
   for (const OldUser& user : all)
     text << user.Level << ' ' << user.UserId << ' ' << std::quoted(user.Token) << ' ';
+  // The first account is also stored separately, in the format of older versions.
   const OldUser next = all.empty() ? OldUser() : all.front();
   Transaction changes(*DatabaseManager::Instance());
   Write(KeyOldUsers, text.str());

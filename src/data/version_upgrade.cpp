@@ -75,7 +75,7 @@ void VersionUpgrade::MigrateOldUsers() {
     LogManager::Debug(LogTags::MapTutorial, "Migrating old user data, Key {0} is:{1}", key,
                       once.FindValue(key));
     if (once.IsCompleted(key)) once.PermanentCompleteKey(key);
-    once.Remove(key);
+    once.Remove(key);  // deletes only the old flag
   }
 }
 
