@@ -133,6 +133,7 @@ void EventSender::AddToQueue(const std::string& name, std::optional<int> level, 
                              std::shared_ptr<const JsonEventData> jsonData) {
   LogManager::Debug(LogTags::EventSender, "Adding new event to queue > {0}", name);
   if (!jsonData) jsonData = DefaultData(name);
+  // Levels of the champions league are reported as negative numbers.
   if (level && ChampionsLeagueHelper::IsInChampionsLeague()) level = -ChampionsLeagueHelper::Level();
   const EventData event{name, level, value, text1, text2, text3, std::move(jsonData)};
   DatabaseManager::Instance()->AfterCommit([event] {

@@ -105,17 +105,18 @@ void LumoAnalytics::SendRetentionEvents() {
   if (daysSinceInstall < 1 || daysSinceInstall >= 4) return;
   const int day = int(daysSinceInstall);
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  // One character for each day in a row, and three or more when all events have been sent.
+  // The stored text has one character for each day in a row on which the player has returned. When all events
+  // have been sent, it has three or more.
   std::string marks = properties.FindValueByKey(KeyDaysRetention, "").value_or("");
-  if (day == 1 && marks.empty()) {
+  const size_t daysInRow = marks.size();
+  if (day == 1 && daysInRow == 0) {
     AttributionEventHelper::SendDay1Retention();
     marks = "1";
-  } else if (day == 2 && marks.size() == 1) {
+  } else if (day == 2 && daysInRow == 1) {
     marks = "11";
-  } else if (day == 3 && marks.size() < 3) {
+  } else if (day == 3 && daysInRow < 3) {
     AttributionEventHelper::SendDay3Retention();
-    const bool hasReturnedEachDay = marks.size() == 2;
-    if (hasReturnedEachDay) AttributionEventHelper::Send3DaysRetention();
+    if (daysInRow == 2) AttributionEventHelper::Send3DaysRetention();
     marks += "111";
   } else {
     return;

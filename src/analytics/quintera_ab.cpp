@@ -66,7 +66,7 @@ bool IncludesAndroid(const std::string& platforms) {
 
 // Returns whether a condition is met; false if the condition is unknown.
 bool IsMet(std::string_view name, const Value& value) {
-  if (name == LevelCondition) return true;
+  if (name == LevelCondition) return true;  // only decides when the test is applied (see ExecutionLevel)
   if (name == "platform") return IncludesAndroid(TextOf(value));
   if (name == "level") return Comparison(value).Matches(HighestLevelWon());
   if (name == "version")
@@ -201,7 +201,8 @@ void QuinteraAB::ProcessWaitingABList() try {
     (isDue ? due : remaining).Push(test);
   }
   if (due.Size() == 0) return;
-  // Starts with the last test. If several set the same value, the first one usually arrives last and wins.
+  // Each test downloads a file with new values. If several tests set the same value, the last download to
+  // arrive wins. That is usually the first test's, because it is requested last.
   for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
   StoreWaitingTests(remaining);
 } catch (const std::exception& error) {

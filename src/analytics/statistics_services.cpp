@@ -88,6 +88,7 @@ class StatisticsService : public IEventStatistics {
 
 }  // namespace
 
+// Registers all statistics services that have an API key.
 void StatisticsManager::RegisterProduct() {
   using enum StatisticsService::Account;
   const auto registerIfConfigured = [](const char* service, StatisticsService::Account account) {

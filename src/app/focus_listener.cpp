@@ -123,7 +123,7 @@ void FocusListener::FocusOut() {
   const bool startsSession = now - _lastFocusOutAt > NewSessionAfterSeconds;
   _lastFocusOutAt = now;
   RunAllGuarded({
-      [this] { _wasLevelOpen = HasGamePlayCrash(); },
+      [this] { _wasLevelOpen = HasGamePlayCrash(); },  // the flag exists while a level is in progress
       ResetGamePlayCrash,  // the system may end a game in the background, which isn't a crash
       RunningTime::SaveRunningTime,
       SaveLives,
@@ -142,7 +142,7 @@ void FocusListener::FocusIn() {
   LastTimeFocused = engine::Loop::Instance()->Now();
   RunAllGuarded({
       [this] {
-        if (_wasLevelOpen) SetGamePlayCrash();
+        if (_wasLevelOpen) SetGamePlayCrash();  // restores the flag that FocusOut has deleted
       },
       [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
       ReopenForceUpdateMessage,

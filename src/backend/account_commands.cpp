@@ -50,7 +50,8 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
   if (account.fbToken.empty()) account.fbToken = _facebookToken;
   // A switch to another account would delete progress that the server doesn't have yet.
   const bool isOtherAccount = account.userId != UserIdHelper::Instance()->UserId;
-  if (isOtherAccount && SyncFullCommand::IsItReallyNeeded()) return FailedAndNoReply(false);
+  const bool wouldLoseProgress = isOtherAccount && SyncFullCommand::IsItReallyNeeded();
+  if (wouldLoseProgress) return FailedAndNoReply(false);
   const bool hasSwitched =
       FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId, account.fbToken);
   const int coins = reply.newFBUser == newUser ? WelcomeCoins : 0;

@@ -129,18 +129,23 @@ engine::Routine BackendCaller::SendAfterLogin(CommandList commands, int64_t requ
   co_await SendWhenFree(std::move(commands), requestNo, options);
 }
 
-// Sends the commands when no other request is pending. Fails them if that takes too long.
+// Sends the commands when no other request is pending. Fails them if that takes too long. While the server
+// rejects the account, only retries of the rejected request are sent. All other requests wait, but not as
+// long as for a pending request.
 engine::Routine BackendCaller::SendWhenFree(CommandList commands, int64_t requestNo, SendOptions options) {
   const double start = Now(), deadline = start + CommandTimeout;
   const auto canSend = [&] { return CanSendNow() && (options.AuthRetry || !IsRetryingAuth()); };
   co_await engine::Until([&] {
-    const double end = IsRetryingAuth() ? start + MaxWaitForAuthRetry : deadline - MinTimeout;
-    return canSend() || Now() > end;
+    const double giveUpAt = IsRetryingAuth() ? start + MaxWaitForAuthRetry : deadline - MinTimeout;
+    return canSend() || Now() > giveUpAt;
   });
-  if (!canSend())
+  if (!canSend()) {
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
-  else if (UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin)
-    Send(std::move(commands), options);  // an earlier request has removed the account
+    co_return;
+  }
+  const bool wasAccountRemoved = UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin;
+  if (wasAccountRemoved)
+    Send(std::move(commands), options);  // starts again, now with a login
   else
     PerformSend(std::move(commands), requestNo, options, deadline);
 }

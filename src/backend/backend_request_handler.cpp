@@ -130,7 +130,7 @@ void RemoveAccount() {
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (!returnsToOldUser) {
-    if (hasJustSwitched) GrantInitialBalances();
+    if (hasJustSwitched) GrantInitialBalances();  // the switch has deleted this device's balances
     SyncFullCommand::MarkAllUnsynced();
   }
   changes.Commit();
@@ -173,7 +173,7 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   const auto serverResponse = isComplete ? DeserializeResponse(response, _requestNo) : std::nullopt;
   if (!serverResponse) return HandleMissingResponse(response);
   const bool isRejected = serverResponse->resultCode != RESULT_SUCCESS;
-  if (isRejected) UnmarkPending();
+  if (isRejected) UnmarkPending();  // the server hasn't changed the account
   if (!IsSameAccount())
     FailCommands(true, ReplyReason::HttpAborted);
   else if (isRejected)
@@ -235,6 +235,7 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   if (serverResponse.resultCode == RESULT_OUT_OF_SYNC) return HandleOutOfSync(serverResponse);
   if (serverResponse.resultCode == RESULT_NO_SUCH_USER || serverResponse.resultCode == RESULT_INVALID_TOKEN)
     return HandleAuthFailure(AsReplyReason(serverResponse.resultCode));
+  // The game restarts in a later frame, so the commands still have to fail here.
   if (serverResponse.resultCode == RESULT_DELETED_USER) GameReloader::WipeAndRestart();
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
@@ -251,14 +252,16 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const bool canReturnToOldUser = player.IsProgressMissing() && player.HasOldUser();
   const size_t maxRetries = canReturnToOldUser ? 1 : std::size(authRetryDelays);
-  if (failures > maxRetries) {
+  const bool hasRetriesLeft = failures <= maxRetries;
+  if (!hasRetriesLeft) {
     RemoveAccount();
     FailCommands(false, reason);
     // The response to the ping makes the game fetch the progress of the guest account.
     if (player.UserId > 0) BackendCaller::Send<PingCommand>();
     return;
   }
-  if (failures > MaxCommandRetries) {
+  const bool continuesWithPings = failures > MaxCommandRetries;
+  if (continuesWithPings) {
     FailCommands(false, reason);
     Commands.Add<AccountPing>();
   }
@@ -272,6 +275,7 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
 void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse) {
   _options.AuthRetry = nullptr;  // the server knows the account
   const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);
+  // If only this device has changed the account, it has missed the response to its last change.
   if (syncState == SyncState::UpToDate) ServerCounter::Adopt(serverResponse.syncId);
   if (syncState != SyncState::DeviceOutdated && !_options.IsRetry) {
     _options.IsRetry = true;

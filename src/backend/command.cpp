@@ -26,7 +26,7 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  const bool isRejected = reason > ReplyReason::ResultSuccess;
+  const bool isRejected = reason > ReplyReason::ResultSuccess;  // a result code other than success
   if (!isRejected)
     FailedAndNoReply(true);  // the reply is missing or invalid, so the server may have processed the command
   else if (!engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
@@ -37,7 +37,8 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
 ReplyReason Command::HandleReply(const wire::GenericMessage* reply) {
   if (!reply) return ReplyReason::NoId;
   if (reply->id != _id) return ReplyReason::IdDoesNotMatch;
-  if (int(reply->type) != int(Type()) + 1) return ReplyReason::MsgTypeNotCorrect;
+  const int replyType = int(Type()) + 1;  // see CommandOf
+  if (int(reply->type) != replyType) return ReplyReason::MsgTypeNotCorrect;
   if (reply->resultCode != wire::ResultCodes::RESULT_SUCCESS) return AsReplyReason(reply->resultCode);
   try {
     HandleSuccess(reply->data.value_or(""));

@@ -59,6 +59,7 @@ void CommandManager::SendGameStartCommands() {
   AddEventCommands(commands);
   if (!isMapOpen) AddAutoLoginIdCommand(commands);
   if (!TeamChangeCommand::TeamChangedActionList().empty()) commands.Add<TeamChangeCommand>();
+  // AddSyncCommands has left out commands that were sent shortly before. The next call includes them again.
   _hasRequestedServerInfo = false;
   _hasSentProgress = false;
   BackendCaller::Send(std::move(commands));

@@ -134,6 +134,8 @@ engine::Routine ConsentHelper::WaitAndSendConsentData(engine::Ref<ConsentHelper>
 
 void ConsentHelper::OnTapConsentPopup() { ReportAnswer(OpenedLink); }
 
+// Stores the consent, and sends it for the player's account. If they have no account yet, the first login
+// sends it.
 void ConsentHelper::OnAcceptConsentPopup() {
   ReportAnswer(Accepted);
   const int64_t now = DateTimeExtensions::NowInTotalSeconds() * 1000;

@@ -45,6 +45,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   const Rewards paid = PaidGoods::FindTransferable(IsBeginner());
   Transaction changes(*DatabaseManager::Instance());
   if (replacesAccount) {
+    // Without its token, the player couldn't return to a guest account.
     if (!player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
     ResetManager::Instance()->ResetAll();
   }

@@ -57,6 +57,7 @@ bool IsMapCovered() {
 engine::Routine WaitUntilSceneCanChange() {
   bool isResultExpected = false;
   co_await engine::Until([&isResultExpected] {
+    // If no scene is loading, the loading screen is shown for a request.
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed())
       isResultExpected = !TessarySceneManager::IsInLoading();
     return IsSceneReady() && !(isResultExpected && IsMapCovered());

@@ -22,7 +22,7 @@ SyncState ServerCounter::Compare(std::string_view lastDeviceId, int64_t number) 
   const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   const int64_t newChanges = number - properties.SyncId();
   if (newChanges < 0) return SyncState::ServerOutdated;
-  const bool isAnyDevice = lastDeviceId == "skip";
+  const bool isAnyDevice = lastDeviceId == "skip";  // the server asks not to compare device ids
   const bool isThisDevice = lastDeviceId == UserIdHelper::Instance()->DeviceId;
   // This device may have made one change without receiving the response.
   const int ownChanges = isAnyDevice || properties.IsResponsePending() ? 1 : 0;

@@ -48,7 +48,8 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
 
  private:
   // If the server's change counter is lower than this device's, sends the ping again, because the response
-  // may come from a replica that lags behind. Accepts the lower counter after several tries.
+  // may come from a replica that lags behind. After several tries, assumes that the server was restored from
+  // a backup, and reports ServerOutdated.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
     if (syncState == SyncState::ServerOutdated && _tries < MaxTries) {
@@ -125,8 +126,10 @@ void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
       const bool clientChosen = success;  // this device keeps its progress
       return onComplete(success, clientChosen);
     }
+    // An outdated counter is as good as unknown (0). The next one is then stored, whatever its value.
+    const int knownNumber = isServerOutdated ? 0 : number;
     CommandList all;
-    all.Add<SyncFullCommand>(onComplete, syncState, isServerOutdated ? 0 : number);
+    all.Add<SyncFullCommand>(onComplete, syncState, knownNumber);
     BackendCaller::SendImmediately(std::move(all));
   });
 }
@@ -145,10 +148,13 @@ bool SyncFullCommand::IsSyncCommand(const Command& command) {
   return dynamic_cast<const SyncFullCommand*>(&command) || dynamic_cast<const CatchUpCommand*>(&command);
 }
 
-// If nothing is missing but `force` is set, Synchronise only checks whether the server was restored.
+// If the server or this device lacks progress, synchronises. If neither does, but `force` is set or another
+// synchronisation is in progress, only asks the server for its change counter. That shows whether the server
+// has lost progress, and Synchronise then sends it again.
 void SyncFullCommand::SendAllProgress(Callback<bool> onEnd, bool force) {
   const bool needsSync = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
-  if (!needsSync && !force && !CommandManager::IsSyncing()) return onEnd(true);
+  const bool shouldAskServer = force || CommandManager::IsSyncing();
+  if (!needsSync && !shouldAskServer) return onEnd(true);
   const auto onSynchronised = [onEnd](bool success, bool) {
     if (success)
       StartTask(SendRemainingProgress(onEnd), LifeTime::App);
@@ -174,8 +180,9 @@ engine::Routine SyncFullCommand::SendRemainingProgress(Callback<bool> onEnd) {
   onEnd(!IsItReallyNeeded());
 }
 
-// If the server rejects the account, the player returns to their previous guest account, or has no account
-// (id 0). In the first case, fetches the progress of the guest account instead.
+// Reports whether the player is still signed in to the account, even if its progress couldn't be fetched. If
+// the server has rejected the account, the player has returned to their previous guest account, or has no
+// account (id 0). In the first case, fetches the progress of the guest account before reporting false.
 void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
   const int64_t requestedId = UserIdHelper::Instance()->UserId;
   Synchronise([onEnd, requestedId](bool success, bool) {
@@ -184,7 +191,7 @@ void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
     const bool hasReturnedToGuest = !stays && userId != 0;
     if (!success && hasReturnedToGuest) return FetchAccountProgress([onEnd](bool) { onEnd(false); });
     onEnd(stays);
-    if (!success) BackendCaller::Send<PingCommand>();
+    if (!success) BackendCaller::Send<PingCommand>();  // the response starts a synchronisation if needed
   });
 }
 
@@ -225,6 +232,8 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
                                                                   bool isServerRestored) const {
   if (reply.clientChosen == 1) return _sent;  // the server has adopted this device's balances
   if (isServerRestored) return {};
+  // This device has gained all its balances since the switch to this account, so they are added to the
+  // server's. Lives aren't added.
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
   // If the server has the balances that this device sent last, use them as the base, so that only later
   // changes are merged.
@@ -258,7 +267,8 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   StoreProgress(reply, merged, isServerRestored);
   if (merged.ShouldBeSent) InventoryHelper::Instance()->ForceSyncServerNow();
   const bool isUnchanged = levels.GetHighestLevelUserWon() == highestLevel && IsSame(local, merged.Balances);
-  _onComplete(true, reply.clientChosen == 1 || isUnchanged);
+  const bool isProgressKept = reply.clientChosen == 1 || isUnchanged;
+  _onComplete(true, isProgressKept);
   RequestLeagueStatus();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
@@ -274,7 +284,8 @@ void SyncFullCommand::StoreProgress(const Reply& reply, const MergedBalances& me
   StoreLevels(reply, isServerRestored);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, merged);
-  if (reply.clientChosen == 1 || !merged.ShouldBeSent) PaidGoods::Confirm(_sentPaidGoods.Value);
+  const bool hasServerPaidGoods = reply.clientChosen == 1 || !merged.ShouldBeSent;
+  if (hasServerPaidGoods) PaidGoods::Confirm(_sentPaidGoods.Value);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
   UserIdHelper::Instance()->MarkProgressReceived();
   changes.Commit();
@@ -299,7 +310,8 @@ void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) con
 void SyncFullCommand::StoreBalances(const Reply& reply, const MergedBalances& merged) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  // Pings don't compare the progress until the server has received the merged balances.
+  // Until the server has received the merged balances, pings mustn't compare the progress. They check this
+  // time (see IsDeltaSyncInProgress).
   if (reply.deltaInventory)
     inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SecondsSinceStart();
   StoreConfirmedBalances(*reply.inventory);

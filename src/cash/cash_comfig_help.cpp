@@ -74,7 +74,7 @@ int UnclaimedRewardId() { return Stored(KeyPendingCashClaim); }
 
 // Deletes the record of the claim. If the disk is full, the record stays, which is harmless: the server
 // doesn't pay twice, and the next win overwrites it.
-void ClearClaim() {
+void DeleteClaimRecord() {
   engine::RunGuarded(context, [] {
     for (const StoredKey key : {KeyPendingCashClaim, KeyDoubledCashReward})
       SimpleDbPropertyDao::Instance()->DeleteByKey(key);
@@ -117,6 +117,8 @@ int CashComfigHelp::NextCashLevel() {
 
 void CashComfigHelp::OnOrganic() { CompleteLogin(CashUserService::LoadCashUser(), false); }
 
+// Called if the player came through an advertising campaign, and therefore earns money. If their account
+// isn't stored, the game starts without cash mode.
 void CashComfigHelp::OnNonOrganic() {
   const auto user = CashUserService::LoadCashUser();
   CompleteLogin(user, user.has_value());
@@ -144,7 +146,7 @@ void CashComfigHelp::LetServerManageLives(const UserEntity& user) {
 // has already counted that win.
 void CashComfigHelp::ResumeClaim() {
   const int unclaimedId = UnclaimedRewardId();
-  if (unclaimedId <= 0 || unclaimedId != LevelReward->Id) return ClearClaim();
+  if (unclaimedId <= 0 || unclaimedId != LevelReward->Id) return DeleteClaimRecord();
   const bool isDoubled = Stored(KeyDoubledCashReward) == unclaimedId;
   OnReward(isDoubled ? 2 : 1);
 }
@@ -253,7 +255,8 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> onPaid) {
   // already recorded, but not that the player has watched the video.
   const bool isDoubled = multiple == 2;
   if (isDoubled) engine::RunGuarded(context, [] { Store(KeyDoubledCashReward, LevelReward->Id); });
-  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // reads the id from the account
+  // If the id is unknown, Retry first requests it from the server.
+  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);
   StartTask(Claim(), LifeTime::App);
 }
 
@@ -278,7 +281,7 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
     *Cash += PaidAmount(LevelReward, _claimedMultiple);
   }
   _lastClaimedId = LevelReward->Id;
-  ClearClaim();
+  DeleteClaimRecord();
   LevelReward = next;
   EndClaim();
   const bool isAlreadyClaimed = next.Id == _lastClaimedId;
@@ -286,6 +289,7 @@ void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   if (isAlreadyClaimed || isForEarlierLevel) RequestAccount();
 }
 
+// Called when the next reward has been set, because the listeners show it.
 void CashComfigHelp::EndClaim() {
   RewardStatus = ServiceRewardStatus::RewardSuccess;
   RewardChanged->Raise();
@@ -369,7 +373,7 @@ void CashComfigHelp::RetryClaim(const UserEntity& user) {
   const bool isSameLevel = user.Level == _level;
   const bool isCounted = !isSameLevel && user.LId != LevelReward->Id;
   if (isCounted) {
-    ClearClaim();
+    DeleteClaimRecord();
     ApplyAccount(user);
     return EndClaim();
   }

@@ -19,7 +19,7 @@ bool CashServerService::HasServer() { return !Address("RewardServer").empty(); }
 template <class Entity>
 void CashServerService::Post(const char* path, std::vector<engine::HttpField> fields, Callback<Entity> done) {
   const bool isPending = !pendingRequests->insert(path).second;
-  if (isPending) return;  // the response to the pending request also serves this caller
+  if (isPending) return;  // `done` isn't needed: the pending request's callback does the same
   engine::Http::Current().Send(
       {.Url = Address("RewardServer", path),
        .Method = engine::HttpRequest::Kind::Post,

@@ -33,6 +33,7 @@ void NotifyDecision(bool earnsMoney) {
 
 }  // namespace
 
+// Starts to find out whether the player earns money.
 void CashUserService::StartEstimateCash() {
   const std::optional<UserEntity> stored = LoadCashUser();
   if (CashServerService::HasServer() && stored)
