@@ -103,13 +103,14 @@ bool HintManager::ShowHints(const MatchGroup& group) {
 // duck, may still leave the board and win the level.
 void HintManager::HandleDeadEnd(GroupCounts count) {
   if (_currentLevel->LevelWon() || !IsBoardSettled()) return;
-  const bool canMatch = count.Explodable != count.Combos;
-  if (canMatch && _currentLevel->MovesLeft() > 0) return;
+  // Combos alone don't count: without a group of cubes, the board is shuffled.
+  const bool hasCubeGroup = count.Explodable > count.Combos;
+  if (hasCubeGroup && _currentLevel->MovesLeft() > 0) return;
   const uint64_t frame = engine::Loop::CurrentFrame();
   const bool wasStuckBefore = _lastStuckFrame != 0 && _lastStuckFrame + 1 == frame;
   _lastStuckFrame = frame;
   if (!wasStuckBefore) return;
-  if (canMatch)
+  if (hasCubeGroup)
     _currentLevel->LostLevel();
   else
     ShuffleOrLose(count);

@@ -110,7 +110,7 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   const LevelMetaData& record = *_currentLevelMetaData;
   Level& level = _cellContainer->Add<Level>();
   _currentLevel = level;
-  _activeLevel = _currentLevel;
+  _activeLevel = _currentLevel;  // for code that has no builder (ActiveLevel)
   InitLevel(level, std::move(attempt));
   level.CurrentItemGroups = std::make_unique<ItemGroups>(record);
   level.ParsePotionData(record.PotionColorData, *level.CurrentItemGroups);

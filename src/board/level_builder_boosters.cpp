@@ -112,7 +112,7 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> tutorialCell
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
                       .Avoided = std::move(tutorialCells),
                       .HasTutorial = hasTutorial};
-  SpecialItemsRequested(*_currentLevel, items);
+  SpecialItemsRequested(*_currentLevel, items);  // subscribers add the free items
   if (items.Paid.empty() && items.Free.empty()) return;
   // The hammer tutorial needs the piece in this cell.
   if (_currentLevel->Attempt.LevelNo == HammerTutorialLevel)

@@ -176,6 +176,7 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
   if (!HasRoomFor(description, cell))
     return LogManager::Error(LogTags::LevelBuilder, "There is no room for {0} at {1}.",
                              Name(description.ItemType), cell.ToString());
+  // CreateItem would put the bare wall into a second wall.
   if (Item* item = isBareWall ? CreateItemInternal(description) : CreateItem(description))
     PutIntoCell(*item, cell);
 }

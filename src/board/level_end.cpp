@@ -63,7 +63,7 @@ void Level::Win() {
   MovesLeftBeforeWin = MovesLeft();
   LevelOutcome outcome = Outcome();
   SavePendingWin(outcome);  // from now on, the level counts as won, even if the game is killed
-  Attempt.HasTakenLife = outcome.HasTakenLife;
+  Attempt.HasTakenLife = outcome.HasTakenLife;  // false once the life has been given back
   _inputBlocker = BlockInput();
   if (auto* boosters = BoosterManager::Instance()) boosters->CancelSelection();
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
@@ -213,9 +213,9 @@ void Level::Lose(bool gaveUp) {
   Phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;
   LevelOutcome outcome = Outcome();
   outcome.GaveUp = gaveUp;
-  OnLevelLost(outcome);
-  Attempt.HasTakenLife = false;
-  AttemptLost(*this);
+  OnLevelLost(outcome);          // stores and reports the loss
+  Attempt.HasTakenLife = false;  // the life is gone for good, so there is none to give back
+  AttemptLost(*this);            // shows the dialog
 }
 
 void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems) {

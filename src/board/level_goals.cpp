@@ -55,6 +55,7 @@ void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
     StopRefillIfNeeded(goalType, Goals[i]);
     if (!CurrentTopPanel) continue;
     CurrentTopPanel->UpdateGoalCount(int(i), Goals[i].Count, skipCheckAnimation);
+    // PlayGoalCollectHit ends a flight, so a piece that didn't fly has to be added to the flights first.
     if (!flightIsCounted) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
     CurrentTopPanel->PlayGoalCollectHit(int(i));
     if (goalType == ItemType::Soap && Goals[i].Count == 0) CompleteBubbleGoal(*this);

@@ -150,7 +150,8 @@ bool AdvancesToNextLevel(const LevelOutcome& outcome) {
   return outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
 }
 
-void LoadPlayerProgress(LevelOutcome& outcome) {
+// Adds the player's progress before this attempt.
+void AddEarlierProgress(LevelOutcome& outcome) {
   const LevelHelper& levels = *LevelHelper::Instance();
   const LevelEntity before = levels.GetLevelEntity(outcome.LevelNo);
   outcome.HighestLevel = levels.GetHighestLevelUserWon();
@@ -201,9 +202,10 @@ void OnLevelLost(const LevelOutcome& outcome) {
   *LevelBuilder::LastLevel = {};
   RunInTransaction([&] {
     LevelOutcome fullOutcome = outcome;
-    LoadPlayerProgress(fullOutcome);
+    AddEarlierProgress(fullOutcome);
     ResetGamePlayCrash();
-    RunSteps(LevelStep::LoseCrowns, LevelStep::ReportLoss, fullOutcome);
+    RunStep(LevelStep::LoseCrowns, fullOutcome);
+    RunStep(LevelStep::ReportLoss, fullOutcome);
   });
 }
 
@@ -223,7 +225,7 @@ void SavePendingWin(LevelOutcome& outcome) {
 }
 
 void FinishWin(LevelOutcome& outcome) {
-  LoadPlayerProgress(outcome);
+  AddEarlierProgress(outcome);
   LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", outcome.LevelNo,
                     outcome.Score, outcome.Stars, outcome.Name);
   const bool advancesToNextLevel = AdvancesToNextLevel(outcome);

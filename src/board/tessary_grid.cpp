@@ -154,6 +154,7 @@ void TessaryGrid::RemoveDestroyed(Item& item, Cell& cell, MatchType sourceType, 
   if (subItem) subItem->Host().SetParent(item.Host().Parent());
   CanCastShadowComponent::HideShadowIfPossible(cell);
   ++CurrentLevel->TotalExplodedItemCount;
+  // A bubble pops together with a cube or a special item. Other pieces leave it on the cell.
   if (IsCube(item.GetItemType()) || item.IsSpecialItem())
     cell.RemoveBubble();
   else
@@ -165,6 +166,7 @@ void TessaryGrid::RemoveDestroyed(Item& item, Cell& cell, MatchType sourceType, 
   } else {
     ExplodeSingle(item, cell);
     CreateSubItem(subItem, cell);
+    // The piece that was inside may cast a shadow, unlike the cubes of a group.
     CanCastShadowComponent::CastShadowIfPossible(cell);
   }
 }
