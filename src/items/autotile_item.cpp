@@ -95,6 +95,8 @@ void AutotileItem::UpdateSprites(const Cell& cell) {
   ChangeSorting(_sorting);
 }
 
+// Shows the picture of an inner corner. It extends into a neighbouring piece and replaces the picture of one
+// of that piece's quarters.
 void AutotileItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
   const bool right = quarters[quarter].Right, down = quarters[quarter].Down;
   Tiles[quarter]->Host().SetPosition(engine::Vec2(right ? 0.5f : -0.5f, down ? -0.6f : 0.4f));

@@ -26,6 +26,7 @@ constexpr float RiseSeconds = 0.25f, GrowSeconds = 0.4f;
 constexpr float RiseDelay = 0.07f, ShowDelay = 0.2f, FlightDelay = 0.32f;
 constexpr float Speed = 8.5f;  // units per second
 constexpr float ShadowDistance = 0.6f;
+constexpr size_t BreathSound = 0, SqueakSound = 1;
 
 // Returns the approximate length of a quadratic Bézier curve.
 float MeasureCurve(Vec3 from, Vec3 control, Vec3 to) {
@@ -61,11 +62,11 @@ void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
 
 void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   _isPlayingThrowAnimation = true;
-  PlayAudio(0);
+  PlayAudio(BreathSound);
   CurrentAnimator->Play("BalloonGeneratorThrow");
-  PlayAudio(1);
+  PlayAudio(SqueakSound);
   const auto onArrived = [this](Cell& reached) {  // generators never leave the board, so `this` still exists
-    PlayAudio(1);
+    PlayAudio(SqueakSound);
     return OnThrowAnimationComplete(reached);
   };
   engine::Node& flight = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
@@ -84,7 +85,7 @@ void BalloonGeneratorItem::Sleep() {
 engine::Routine BalloonGeneratorItem::FallAsleep() {
   co_await engine::NextFrame();
   co_await engine::Until([this] { return !_isPlayingThrowAnimation; });
-  PlayAudio(1);
+  PlayAudio(SqueakSound);
   CurrentAnimator->Play("BalloonGeneratorSleep");
 }
 

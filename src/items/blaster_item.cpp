@@ -39,6 +39,7 @@ constexpr float ExitDistance = 14;  // cells to fly after the last hit, so that 
 constexpr float ShakeDelay = 0.12f, TakeOffDelay = 0.4f;  // after the launch, and after the shake
 constexpr float TrailSeconds = 2;                         // until the trail is out of sight, too
 constexpr size_t CollectSound = 0, LaunchSound = 1;
+constexpr size_t SidewaysLaunchEffect = 0, UprightLaunchEffect = 1;
 
 // Ink colours, in the order of MatchType. There is no orange blaster.
 constexpr engine::Color inkColors[] = {{1, 0.753f, 0.118f},
@@ -141,10 +142,10 @@ void BlasterItem::OnItemCollectCompleted() {
     CollectHitParticle->Play();
     PlayAudio(CollectSound);
   }
-  _hasPendingCubes = _waitingCount > 1;  // this cube is still included
-  const bool isFull = AddCollectedCube();
+  const bool isFull = AddCollectedCube();  // this cube is no longer in flight
+  _hasPendingCubes = _waitingCount > 0;
   CurrentAnimator->Play("BlasterCollectAnimation");
-  if (_waitingCount > 0) return;
+  if (_hasPendingCubes) return;
   UpdateFill();
   if (isFull) _fillSequence.OnComplete([this] { StartRoutine(StartExplodeAnimation()); });
 }
@@ -200,7 +201,8 @@ void BlasterItem::PlayLaunch() {
   const CellOffset step = ToOffset(_direction);
   const float behind = IsHeadInSecondCell(_direction) ? -0.5f : -1.5f;
   const Vec3 tail = Host().WorldPosition() + behind * Vec3(step.X, step.Y, 0);
-  if (Resources) Resources->PlayParticle(IsVertical(_direction), tail);
+  const size_t effect = IsVertical(_direction) ? UprightLaunchEffect : SidewaysLaunchEffect;
+  if (Resources) Resources->PlayParticle(effect, tail);
   CurrentAnimator->Play("BlasterLaunchAnimation");
   TrailParticles->Host().SetActive(true);
   TrailParticles->Play();
@@ -215,9 +217,10 @@ Sequence BlasterItem::CreateAnimation() {
   const bool isHeadInSecondCell = IsHeadInSecondCell(_direction);
   const Cell* head = isHeadInSecondCell ? FakeItem->CurrentCell() : ownCell;
   const CellOffset step = ToOffset(_direction);
+  // The flight ends when the blaster's own cell is just off the board: at MaxBoardSize or at -1.
   const int start = IsVertical(_direction) ? ownCell->Y : ownCell->X;
-  const int distanceToEdge = isHeadInSecondCell ? MaxBoardSize - start : start + 1;
-  for (int i = 1; i <= distanceToEdge; ++i) {
+  const int distance = isHeadInSecondCell ? MaxBoardSize - start : start + 1;
+  for (int i = 1; i <= distance; ++i) {
     Cell* cell = head ? ownCell->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
     if (cell && cell->Exists) {
       BlockFallsInto(*cell);

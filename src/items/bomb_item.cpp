@@ -68,7 +68,8 @@ engine::Routine BombItem::ExplodeCells() {
 
 std::vector<engine::Hold> BombItem::Blast(const CellList& cells) {
   std::vector<engine::Hold> fallBlockers;
-  // Pointers are safe here: pieces that are removed exist until the end of the frame.
+  // Pieces that a bomb hits at least twice. If the blast reaches only one of their cells, the second hit
+  // follows at the end. Pointers are safe here: pieces that are removed exist until the end of the frame.
   std::vector<ICanExplodeAtLeast2*> robustItems;
   ScoreGained = 0;
   for (Cell* cell : cells) {

@@ -39,7 +39,7 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   KnockOffNextCan();
   PlayCanSound();
   DelayWin();
-  if (_canCount == 0) return true;
+  if (_canCount == 0) return true;  // the caller counts the last can and adds its points
 
   CanTossAnimation->Play("CanTossAnimation");
   for (const engine::Link<CanBox>& can : Cans) can->PlayShakeAnimation(_canCount);

@@ -140,7 +140,7 @@ engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
 engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   for (const Ref<Cell>& target : targets) {
     std::optional<MatchGroup> group = CurrentLevel->CurrentGrid->GetMatch(target.Get());
-    if (group) group->CanGenerateCombo = group->CanGenerateSpecialItem = group->CanMatchExplode = false;
+    if (group) group->CanGenerateSpecialItem = false;  // the cubes explode instead of merging
     Hit(target.Get(), group ? &*group : nullptr);
   }
   co_return;  // only combos wait between their explosions

@@ -64,18 +64,19 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
 // Puts the thrown piece into the cell. If the cell is no longer suitable, returns another one, to which the
 // piece flies on. If there is no other cell, the piece is lost, and the next hit throws a new one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
+  const ItemType thrownType = GenerateItemType();
   if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();
   } else {
     target.CancelReservation();
     if (Cell* other = ItemGeneratorController::Instance()->GetRandomCell()) {
-      other->ReserveForItem(GenerateItemType());
+      other->ReserveForItem(thrownType);
       return other;
     }
   }
   // The flying piece is no longer counted, because it has either landed or found no suitable cell. If it has
   // landed, the new piece in the cell has already been added to the count.
-  CurrentLevel->DecreaseItemCountOnGrid(GenerateItemType());
+  CurrentLevel->DecreaseItemCountOnGrid(thrownType);
   return nullptr;
 }
 
@@ -89,7 +90,7 @@ void ItemGeneratorController::FindCandidates() {
   for (Cell* cell : CurrentLevelNode()->Get<Level>()->CurrentGrid->WalkOnExistings())
     if (!cell->ReservedForGeneratorItem()) ranked[size_t(GetTargetRank(*cell))].push_back(cell);
   _candidates.clear();
-  for (size_t rank = 1; rank < ranked.size(); ++rank) {
+  for (size_t rank = 1; rank < ranked.size(); ++rank) {  // cells of rank 0 are unsuitable
     engine::Random::Gameplay().Shuffle(ranked[rank]);
     for (Cell* cell : ranked[rank]) _candidates.push_back(cell);
   }

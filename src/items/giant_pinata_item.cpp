@@ -43,8 +43,11 @@ void GiantPinataItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direc
   _isRepeatedHit = _sources.RecordAndCheckRepeat(source);
 }
 
+// Returns true if the piñata bursts.
 bool GiantPinataItem::TryExplode(bool forceSameFrame) {
-  if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
+  // An explosion that reaches several of the piñata's cells counts as one hit.
+  const bool isSameExplosion = _isRepeatedHit && !forceSameFrame;
+  if (isSameExplosion || AlreadyHit(forceSameFrame)) return false;
   ++_hitCount;
   Swing();
   if (_hitCount < HitsToBurst) {
@@ -69,6 +72,7 @@ void GiantPinataItem::ExplodeByBlasterItem() {
 void GiantPinataItem::Swing() {
   engine::Animator& animator = *GiantPinataAnimator;
   const bool isSwinging = animator.Get("DIRECTION") != HangsStill;
+  // "STATE" is the number of the hit that started the latest swing.
   const bool isSecondHitDuringFirstSwing = _hitCount == 2 && animator.Get("STATE") == 1;
   if (isSwinging && !isSecondHitDuringFirstSwing) return;
   const auto swing = [&](int direction, engine::Node& particle) {

@@ -161,6 +161,8 @@ void Item::OnBeforeRemove() {
   CleanUpResources.Raise();
   CleanUpResources.Clear();
   FallManager::StartRunning();  // other pieces can now fall into the cell
+  // The cell now counts as empty. Parts of larger pieces (FakeItem) are never marked, because OnItemCreated
+  // isn't called for them.
   if (_createByFactory) ReCycled = true;
   _createByFactory = false;
 }

@@ -27,6 +27,9 @@ std::vector<int> PadWithOnes(std::vector<int> sizes, size_t count) {
   return sizes;
 }
 
+// The first copy of a template takes longer than later ones. Creates it now and discards it.
+void CreateFirstCopy(const engine::Template& piece) { piece.FindErrors(); }
+
 }  // namespace
 
 ItemResources* ItemResourcesManager::GetResources(ItemType type) {
@@ -54,7 +57,7 @@ void ItemResourcesManager::FillPools(const ItemInfo& info, const ItemResources& 
   if (info.PoolSize > 0)
     CreatePools({resources.Prefab}, {info.PoolSize});
   else if (resources.Prefab)
-    resources.Prefab->FindErrors();  // also creates the first copy, which takes longer than later ones
+    CreateFirstCopy(*resources.Prefab);
   CreatePools(resources.Particles, PadWithOnes(info.ParticlePoolSizes, resources.Particles.size()));
   CreatePools(resources.Animators, PadWithOnes(info.AnimatorPoolSizes, resources.Animators.size()));
   if (info.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);

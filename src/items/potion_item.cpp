@@ -59,7 +59,7 @@ void PotionItem::OnItemCreated(Level& level) {
 void PotionItem::ExplosionOccured(int movesLeft) {
   if (CurrentCell() && CurrentCell()->HasCellItem()) return;
   _transformSequence.Kill(true);
-  _matchType = CurrentLevel->GetNextMatchType(_currentIndex);
+  _matchType = CurrentLevel->GetNextMatchType(_currentIndex);  // also advances the index
   if (IsColor(_matchType))
     PlayTransformAnimation();
   else

@@ -13,6 +13,7 @@ namespace {
 
 // Distance beyond the edge of the screen at which a rocket head and its trail are no longer visible.
 constexpr float OffScreenMargin = 2;
+constexpr float SecondsPerCell = RocketFlight::ExplodeTime;
 
 // Returns how far a rocket head has to fly from a world position until it is out of sight.
 float GetExitDistance(engine::Vec3 from, CellOffset direction) {
@@ -34,18 +35,18 @@ void RocketFlight::Launch(engine::Node& head, int x, int y, Direction direction)
   _lastStep = std::max(_lastStep, step);
 
   // The head hits a cell while it is still `Offset` cells away. It takes off a little before the first hit.
-  const float secondsToFirstHit = (1 - Offset) * ExplodeTime;
+  const float secondsToFirstHit = (1 - Offset) * SecondsPerCell;
   const float delay = std::max(0.0f, _secondsToFirstCell - secondsToFirstHit);
   const engine::Vec3 from = head.WorldPosition();
   const float distance = GetExitDistance(from, line.Step);
   engine::MoveToWorld(head, from + engine::Vec3(line.Step.X, line.Step.Y, 0) * distance,
-                      distance * ExplodeTime)
+                      distance * SecondsPerCell)
       .SetEase(engine::Ease::Linear)
       .SetDelay(delay);
 }
 
 engine::Wait RocketFlight::WaitForStep(int step) const {
-  const float seconds = step > 0 ? _secondsToFirstCell + ExplodeTime * float(step - 1) : 0;
+  const float seconds = step > 0 ? _secondsToFirstCell + SecondsPerCell * float(step - 1) : 0;
   return {engine::Wait::Kind::Step, _startFrame + uint64_t(std::ceil(seconds * 60 - 1e-3f)), {}};
 }
 

@@ -37,7 +37,8 @@ bool SoapItem::TryExplode(bool forceSameFrame) {
 engine::Routine SoapItem::ExplodeNextFrame() {
   co_await engine::NextFrame();
   if (Cell* cell = CurrentCell()) {
-    SetCurrentCell(nullptr);  // so that its cell gets a bubble only if another piece can fall in
+    // The soap leaves its cell first. An empty cell gets a bubble only if another piece can fall into it.
+    SetCurrentCell(nullptr);
     PlayBubbleAnimation(*cell);
   }
   CurrentLevel->DecreaseItemCountOnGrid(ItemType::Soap);
@@ -69,6 +70,7 @@ void SoapItem::PlayOnExplodeStartedAnimation() {
   PlayAudio(1);
 }
 
+// Starts the flight to a cell. On arrival, the cell gets its bubble.
 void SoapBubbleAnimation::Prepare(Cell& to) {
   const float seconds = engine::Random::Visuals().Range(0.4f, 0.6f);
   engine::MoveToWorld(Host(), to.GetFrozenPosition(), seconds)

@@ -57,11 +57,13 @@ void SodaItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction fr
 // Removes one bottle. Returns true if it was the last one, so that the caller removes the stand.
 bool SodaItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
-  if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
+  // An explosion that reaches several of the stand's cells counts as one hit.
+  const bool isSameExplosion = _isRepeatedHit && !forceSameFrame;
+  if (isSameExplosion || AlreadyHit(forceSameFrame)) return false;
   const int picked = engine::Random::Gameplay().Range(0, GetLayerCount());
   const MatchType randomColor = SodaBottles[size_t(picked)]->Color;
   RemoveBottle(HasBottle(_removedType) ? _removedType : randomColor);
-  if (SodaBottles.empty()) return true;
+  if (SodaBottles.empty()) return true;  // the caller counts the last bottle and adds its points
 
   CurrentAnimator->Play("SodaItemShakeAnimation1");
   for (const engine::Link<SodaBottle>& bottle : SodaBottles) bottle->PlayShakeAnimation();

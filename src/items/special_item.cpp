@@ -148,17 +148,20 @@ void SpecialItem::Hit(Cell* cell, MatchGroup* group) {
     if (ExplodeBySpecialItem(cell)) ScoreGained += cover->GetScore();
     return;
   }
+  // Stays valid after the hit: pieces that are removed exist until the end of the frame.
   const Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
   const int score = item ? item->GetScore() : 0;
-  if (ExplodeBySpecialItem(cell, group)) {
+  const bool isDestroyed = ExplodeBySpecialItem(cell, group);
+  if (isDestroyed) {
     ScoreGained += GetScoreForSpecialItem(item, *cell);
-    return;
-  }
-  if (cell->HasItem()) {  // the piece has survived, but some pieces earn points for each hit
+  } else if (cell->HasItem()) {
+    // The piece has survived, but some pieces earn points for each hit.
     const Item& left = *cell->CurrentItem();
     if (left.CanGenerateScoreOnEachTryExplode() && left.CanGenerateScoreThisTurn()) ScoreGained += score;
-  } else if (item && item->CanGenerateScoreWithoutExplode() && ScoreGained > 0) {
-    ScoreGained += score;  // the piece has removed itself
+  } else if (item && item->CanGenerateScoreWithoutExplode()) {
+    // The piece has removed itself, such as the last light of a billboard. Its points only count if the
+    // explosion has already earned some.
+    if (ScoreGained > 0) ScoreGained += score;
   }
 }
 

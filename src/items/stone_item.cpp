@@ -101,7 +101,7 @@ engine::Routine StoneItem::StartExplosionChain(std::vector<StoneItemOder> stones
   int ring = 0;
   for (const StoneItemOder& next : stones) {
     if (next.Order != ring) {
-      ++ring;
+      ++ring;  // never reaches the order of hidden pieces, so each of them has to wait
       co_await engine::Seconds(RingInterval);
     }
     if (next.Item) next.Item->StartExplode();

@@ -29,6 +29,7 @@ constexpr int HighestFireworksOrder = 1450;  // behind the bubbles
 constexpr Vec3 FireworksOffset(-0.02f, -0.123f, 0);
 constexpr int OrdersPerRow = 100;
 constexpr int MaxCubesWithSparks = 5;
+constexpr int DecorationChanceInTen = 6;
 constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
 
 // Indices of pictures in ItemResources::Sprites. The first three show the bricks at the left end, in the
@@ -161,6 +162,8 @@ engine::Routine WallItem::StopHitLater() {
 
 // --- Explosion ---
 
+// Waits until it is this wall's turn, lets the fuse burn down, then destroys the wall. Taps have been blocked
+// (_tapBlock) since the last cube started to fly to the wall.
 engine::Routine WallItem::ExplodeWall() {
   co_await engine::Until([this] { return CanLaunch(); });
   std::vector<engine::Hold> holds;
@@ -207,7 +210,7 @@ void WallItem::Explode() {
   StartExplode();
   cell.SetCurrentItem(nullptr);
   TessaryGrid::CreateSubItem(inner, cell);
-  cell.ShowBubble();
+  cell.ShowBubble();  // the wall has hidden it
 }
 
 // --- Appearance ---
@@ -228,8 +231,9 @@ void WallItem::UpdateSprites() {
   WallSpriteRenderer->Picture = Resources->Sprites[bricks];
   if (IsConnected(Direction::Down)) UpdateJoints(left, right);
   // There can be different decorations for the two ends and the middle.
-  if (engine::Random::Visuals().Range(0, 10) < 5 && !WallEffects.empty())
-    WallEffects[std::min(bricks, WallEffects.size() - 1)]->ShowOverlays(6);
+  const bool isDecorated = engine::Random::Visuals().Range(0, 10) < 5;
+  if (isDecorated && !WallEffects.empty())
+    WallEffects[std::min(bricks, WallEffects.size() - 1)]->ShowOverlays(DecorationChanceInTen);
 }
 
 // Shows the joint to the bricks below.
