@@ -100,7 +100,8 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
 
 // --- Changes ---
 
-// Replaces the contents of the selected cell.
+// Replaces the contents of the selected cell. If a cube replaces a cube, the cell keeps its bubble, ivy, cage
+// and wall.
 void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
   if (!CurrentClickedCell) return;
   LevelMetaData& record = *_currentLevelMetaData;

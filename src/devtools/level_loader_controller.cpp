@@ -92,7 +92,8 @@ void LevelLoaderController::ReadDescriptions() {
   const auto json = files.Read(files.DataFolder() / OnlineLevelsFolder / "desc.json");
   if (json) AddDescriptions(*json);
   std::ranges::stable_sort(_descriptionList, {}, &Description::Text);
-  // Marketing and community levels come first. They are followed by the counterparts of the offline levels.
+  // Marketing and community levels are expected to have descriptions that come first in this order. They are
+  // followed by the counterparts of the offline levels.
   _levelOffset = int(std::ranges::count_if(_descriptionList, [](const Description& description) {
     return description.Has("Marketing") || description.Has("Community");
   }));

@@ -16,6 +16,7 @@ const engine::Register<RandomGroupChooseClick> registeredObject{"RandomGroupChoo
 const engine::Register<GroupShow> registeredGroup{"GroupShow"};
 
 constexpr float SlotWidth = 0.7f;  // width of an object in the row of groups
+constexpr float GroupGap = 0.5f;   // between two groups, in slots
 
 LevelBuilderBeforeEdit& Board() { return EditUIManager::Instance()->Board(); }
 
@@ -57,13 +58,14 @@ void RandomGroupManager::OnHavedClick() {
   if (groups.empty()) ToastManager::Instance()->ShowErrorMessage("Dot Have GroupList,Add It");
   engine::Node& content = *currentScroll->Content;
   content.ForEachChild([](engine::Node& group) { group.SetActive(false); });
-  float slot = 0;
+  float slot = 0;  // first slot of the next group
   for (const GroupMetaData& group : groups) {
     engine::Node* row = content.Find(group.Name.value_or("?"));
     if (!row) continue;
     row->SetPosition(engine::Vec2((slot + 0.5f) * SlotWidth, 0));
     row->SetActive(true);
-    slot += float(row->Get<GroupShow>()->Show(group)) + 0.5f;
+    const int usedSlots = row->Get<GroupShow>()->Show(group);
+    slot += float(usedSlots) + GroupGap;
   }
   currentScroll->SetContentSize(slot * SlotWidth, 0);
 }
@@ -104,6 +106,7 @@ void GroupShow::Describe(engine::Fields& fields) {
   fields.Action("OnChooseClick", [this] { OnChooseClick(); });
 }
 
+// Returns the number of slots that the group takes.
 int GroupShow::Show(const GroupMetaData& group) {
   _group = group;
   for (const auto& old : _items) old->Destroy();
