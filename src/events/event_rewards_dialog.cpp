@@ -36,9 +36,9 @@ void EventRewardsDialog::DialogCreated() {
   openDialog = this;
 }
 
-void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd) {
+void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool shouldBlockTaps) {
   _onComplete = std::move(onComplete);
-  _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
+  _shouldBlockTaps = shouldBlockTaps;
 }
 
 // --- Claiming the prize ---
@@ -75,6 +75,7 @@ void EventRewardsDialog::Claim() {
   const auto onResponse = [dialog](bool success) {
     if (dialog) dialog->OnClaimResponse(success);
   };
+  // Destroying `respondOnce` without having called it reports a failure.
   const engine::OneShot<bool> respondOnce(onResponse, [onResponse] { onResponse(false); });
   auto payPrizes = [dialog, respondOnce, prizes = Prizes()](bool success) {
     HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
@@ -113,7 +114,7 @@ void EventRewardsDialog::OnDialogClosed() {
   OnCloseCallbackDialog::OnDialogClosed();
   auto complete = std::exchange(_onComplete, {});
   if (_coins.Amount() > 0) {
-    if (_shouldWaitCoinAnimationToEnd) complete = SpriteButtonListener::BlockClicksUntil(std::move(complete));
+    if (_shouldBlockTaps) complete = SpriteButtonListener::BlockClicksUntil(std::move(complete));
     MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), FlyingCoinCount,
                                                         NewMapPage::CoinAnimationStartPosition, complete);
   } else if (complete) {

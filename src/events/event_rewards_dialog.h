@@ -28,8 +28,8 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   bool CanBlockFocusAnimations() const override { return true; }
 
   // `onComplete` is called when the dialog has closed and the coins have landed.
-  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins have landed.
-  void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
+  // `shouldBlockTaps`: whether taps are blocked until the coins have landed.
+  void PrepareDialog(std::function<void()> onComplete, bool shouldBlockTaps);
   // Whether any dialog of this type is open or waiting to open.
   static bool IsOpen();
   void OnClaimClick();
@@ -59,7 +59,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   void Continue();
 
   std::function<void()> _onComplete;
-  bool _shouldWaitCoinAnimationToEnd = false;
+  bool _shouldBlockTaps = false;
   bool _isSettled = false;  // the prize was paid, or there is none
   HeldCoins _coins;         // the coins of the prize, until they fly to the counter
 };

@@ -43,9 +43,11 @@ void SortByPriority(std::vector<EventEntity>& events) {
   std::ranges::stable_partition(events, HasProgress);
 }
 
-// Returns the value that is stored to detect whether the clock was turned back: 2^31 - 1 minus the current
-// Unix time in seconds.
-int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
+// Returns the current time in the format in which it is stored under KeyEventDuration: as the seconds left
+// until the Unix time 2^31 - 1. So the value gets larger if the clock is turned back.
+int SecondsUntilLastTime() {
+  return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds());
+}
 
 int ClampToInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
 
@@ -100,6 +102,7 @@ void GeneralEventManager::ProcessData(const EventEntity& event) {
   std::unique_ptr<AbstractEventManager>& manager = _eventManagers[event.Type];
   if (!manager) manager = kind->second.Make();
   manager->ProcessData(event);
+  // From now on, CheckDuration can detect that the clock was turned back.
   if (!OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StoreTime();
 }
 
@@ -161,7 +164,7 @@ void GeneralEventManager::Reset() {
 // --- Clocks that were turned back ---
 
 void GeneralEventManager::StoreTime() {
-  OnceDataHelper::Instance()->SetValue(KeyEventDuration, EncodedTime());
+  OnceDataHelper::Instance()->SetValue(KeyEventDuration, SecondsUntilLastTime());
 }
 
 void GeneralEventManager::SaveDuration() {
@@ -171,11 +174,11 @@ void GeneralEventManager::SaveDuration() {
 // Ends the active events if the device's clock was turned back, because that would prolong them.
 void GeneralEventManager::CheckDuration() {
   const int stored = OnceDataHelper::Instance()->FindValue(KeyEventDuration);
-  const int64_t secondsTurnedBack = int64_t(EncodedTime()) - stored;
+  const int64_t secondsTurnedBack = int64_t(SecondsUntilLastTime()) - stored;
   if (!stored || secondsTurnedBack < MinClockChange) return;
   LogManager::Warning(LogTags::Events,
                       "GeneralEventManager decided to reset events because of time difference {0} - {1}",
-                      EncodedTime(), stored);
+                      SecondsUntilLastTime(), stored);
   for (const EventEntity& event : _data.GetAllEligibleEvents())
     if (Find(event.Type, *event.Id) && TryResetEvent(event.Type, *event.Id)) _data.MarkIneligible(event);
   OnceDataHelper::Instance()->Remove(KeyEventDuration);

@@ -128,11 +128,13 @@ constexpr Reminder tavoChestReminder{
 bool ScheduleReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  const auto next = NumberOrZero<int64_t>(properties.FindValueByKey(reminder.Key));
-  if ((now <= next && now >= next - Day) || !reminder.IsDue()) return false;
+  // The stored time is a day after the reminder was to appear.
+  const auto canRepeatAt = NumberOrZero<int64_t>(properties.FindValueByKey(reminder.Key));
+  const bool hasAppearedToday = now <= canRepeatAt && now >= canRepeatAt - Day;
+  if (hasAppearedToday || !reminder.IsDue()) return false;
   if (!ScheduleNotification(reminder.Id, Minute, reminder.AtNight, reminder.Message)) return false;
   engine::RunGuarded("Notifications", [&] {  // if the disk is full, the reminder may be repeated
-    properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
+    properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Minute + Day));
   });
   return true;
 }

@@ -29,8 +29,8 @@ void PrizeClaim::MarkPaid(int64_t eventId) const {
 
 void PrizeClaim::Clear() const { Properties().DeleteByKey(_pendingKey); }
 
-std::function<void(bool, bool)> PrizeClaim::Start(int64_t eventId,
-                                                  std::function<void(bool)> onClaimed) const {
+std::function<void(bool success, bool hasResponse)> PrizeClaim::Start(
+    int64_t eventId, std::function<void(bool mayPay)> onClaimed) const {
   Properties().UpdateOrCreateValueByKey(_pendingKey, std::to_string(eventId));
   return [claim = *this, eventId, onClaimed = std::move(onClaimed),
           player = UserIdHelper::Instance()->UserId](bool success, bool hasResponse) {
@@ -38,10 +38,11 @@ std::function<void(bool, bool)> PrizeClaim::Start(int64_t eventId,
     if (hasAccountChanged || claim.IsPaid(eventId)) return onClaimed(false);
     Transaction changes(*DatabaseManager::Instance());
     onClaimed(success);
+    // Without a response, the claim stays pending, because the server may have accepted it.
     if (success)
       claim.MarkPaid(eventId);
     else if (hasResponse)
-      claim.Clear();  // the server has rejected the claim, so it is no longer pending
+      claim.Clear();
     changes.Commit();
   };
 }

@@ -202,14 +202,14 @@ void TeamChestInfoDialog::OnDialogClosed() {
   OnCloseCallbackDialog::OnDialogClosed();
   if (!_shouldOpenChest) return;
   auto* chest = DialogManager::Instance()->ShowDialog<TeamChestDialog>("TeamChestDialog");
-  chest->PrepareDialog(onComplete, _shouldWaitCoinAnimationToEnd);
+  chest->PrepareDialog(onComplete, _shouldBlockTaps);
 }
 
 // --- The opened chest ---
 
-void TeamChestDialog::PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd) {
+void TeamChestDialog::PrepareDialog(std::function<void()> onComplete, bool shouldBlockTaps) {
   OnCoinsLanded = std::move(onComplete);
-  _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
+  _shouldBlockTaps = shouldBlockTaps;
 }
 
 Rewards TeamChestDialog::PrepareRewards() const { return ChestHelper::Instance()->GetTeamChestRewards(); }
@@ -235,8 +235,7 @@ void TeamChestDialog::ShowAndCount(int index) {
 }
 
 void TeamChestDialog::OnDialogClosed() {
-  if (_shouldWaitCoinAnimationToEnd)
-    OnCoinsLanded = SpriteButtonListener::BlockClicksUntil(std::move(OnCoinsLanded));
+  if (_shouldBlockTaps) OnCoinsLanded = SpriteButtonListener::BlockClicksUntil(std::move(OnCoinsLanded));
   TavoChestDialog::OnDialogClosed();
 }
 

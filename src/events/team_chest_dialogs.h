@@ -47,10 +47,8 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins from the chest have landed.
-  void Prepare(bool shouldWaitCoinAnimationToEnd) {
-    _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
-  }
+  // `shouldBlockTaps`: whether taps are blocked until the coins from the chest have landed.
+  void Prepare(bool shouldBlockTaps) { _shouldBlockTaps = shouldBlockTaps; }
 
   engine::Link<VerticalScrollController> ScrollController;
   const engine::Template* EntryTemplate = nullptr;
@@ -74,7 +72,7 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
 
   int _userStatus = 0, _target = 0, _shownStars = 0, _stars = 0;
   const char* _tapText = nullptr;
-  bool _shouldOpenChest = false, _shouldWaitCoinAnimationToEnd = false;
+  bool _shouldOpenChest = false, _shouldBlockTaps = false;
   std::unique_ptr<PooledVerticalScrollController<TeamChestEntryData, TeamChestEntry>> _members;
 };
 
@@ -83,8 +81,8 @@ class TeamChestDialog : public TavoChestDialog {
  public:
   void OnDialogClosed() override;
   // `onComplete` is called when the dialog has closed and the coins have landed.
-  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins have landed.
-  void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
+  // `shouldBlockTaps`: whether taps are blocked until the coins have landed.
+  void PrepareDialog(std::function<void()> onComplete, bool shouldBlockTaps);
 
  protected:
   Rewards PrepareRewards() const override;
@@ -93,7 +91,7 @@ class TeamChestDialog : public TavoChestDialog {
 
  private:
   void ShowAndCount(int index);
-  bool _shouldWaitCoinAnimationToEnd = false;
+  bool _shouldBlockTaps = false;
 };
 
 // Invites the player to join a team, and opens the page with the teams.

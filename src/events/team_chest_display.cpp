@@ -40,19 +40,21 @@ void TeamChestDisplay::Prepare() {
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (!event) return Hide();
   const int state = event->TeamChestDisplayState();
-  ShowOpen(state == TeamChestEventManager::DisplayStatusSucceed);
-  Show(state == TeamChestEventManager::DisplayStatusOpen ? event->Duration() : 0);
-  if (state == TeamChestEventManager::DisplayStatusSucceed) return;  // stays until the player opens it
+  const bool isFull = state == TeamChestEventManager::DisplayStatusSucceed;
+  const bool isBeingFilled = state == TeamChestEventManager::DisplayStatusOpen;
+  ShowFull(isFull);
+  Show(isBeingFilled ? event->Duration() : 0);
+  if (isFull) return;  // stays until the player opens it
   _hideDelay = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
   _hideDelay.SetOwner(*this);
 }
 
-void TeamChestDisplay::ShowOpen(bool open) {
-  Plate->Picture = open ? ChestBackgroundOnOpen : ChestBackgroundOnCounting;
-  ChestAnimation->SetActive(open);
-  OpenText->SetActive(open);
-  CollectContainer->SetActive(!open);
-  TimeLeft->SetActive(!open);
+void TeamChestDisplay::ShowFull(bool isFull) {
+  Plate->Picture = isFull ? ChestBackgroundOnOpen : ChestBackgroundOnCounting;
+  ChestAnimation->SetActive(isFull);
+  OpenText->SetActive(isFull);
+  CollectContainer->SetActive(!isFull);
+  TimeLeft->SetActive(!isFull);
 }
 
 void TeamChestDisplay::OnFinished() { RearrangeIcons(); }

@@ -32,7 +32,7 @@ class TeamChestDisplay : public EventDisplay {
   void OnFinished() override;
 
  private:
-  void ShowOpen(bool open);
+  void ShowFull(bool isFull);
   void RequestChest(int64_t eventId);
 
   engine::Tween _hideDelay;

@@ -107,6 +107,7 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
 // Restores the stored state. Also decides whether the dialog opens by itself: it does so for a new event, and
 // when the player reaches the minimum level.
 void TeamChestEventManager::LoadState() {
+  // Below the minimum level, the dialog stays due until the player reaches that level.
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const EventState stored = ReadEventState(_userKey, 3);
   if (RestoreState(stored)) return PersistState(_displayState);
@@ -168,12 +169,14 @@ int64_t TeamChestEventManager::EndOfFinishedChest(int oldState) const {
 // If the player has opened another team's chest, this one also counts as opened.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
-  const bool isClaimPending = reply.teamInfo->id == ClaimedTeamId();
-  if (isClaimPending) return;  // the server may not know yet that the chest was opened
+  // The player has opened this team's chest, but the server may not know that yet.
+  if (reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
-  _hasFinalState =
-      Duration() == 0 && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
+  // If the server still reports ChestStatusOpen after the event, the result isn't known yet. The game waits
+  // for it for a day.
+  const bool isOver = Duration() == 0;
+  _hasFinalState = isOver && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
   ChestTarget = reply.target;
   TeamLeader = reply.teamInfo->manager;
   TeamBadge = reply.teamInfo->badge.value_or("");
@@ -203,12 +206,14 @@ void TeamChestEventManager::LevelWin(int stars) {
 
 // --- Opening the chest ---
 
+// Doesn't give the rewards to the player: TavoChestDialog::Grant does, in the same transaction.
 void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   const int64_t team = UserIdHelper::Instance()->TeamId();
   Transaction changes(*DatabaseManager::Instance());
   TeamChestDao::Instance()->UpdateUserStatus(User(), UserClaimed);
   PersistState(DisplayStatusFinished, rewards);
   PrizeClaim(_userKey).MarkPaid(EventId());
+  // Kept until the server has confirmed the claim (ClaimedTeamId).
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTeamChestInfo, engine::ToText(team),
                                                                 false);
   changes.Commit();

@@ -13,10 +13,10 @@ namespace game {
 // necessary if the server throttled the last request.
 void AddTtCommands(CommandList& commands) {
   using Manager = TeamTournamentEventManager;
-  Manager::InsertTempEvents();  // if the player has returned to this account
+  Manager::InsertTempEvents();  // restores the tournament if the player has returned to this account
   if (!FastPropertiesHelper::Instance()->IsInSocialTeam()) return;
   const Manager* tournament = GeneralEventManager::TeamTournament();
-  if (tournament && tournament->Status() == Manager::StatusOver) {
+  if (tournament && tournament->Status() == Manager::StatusOver) {  // the next one may replace it
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
     tournament = GeneralEventManager::TeamTournament();
   }

@@ -65,11 +65,11 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
 const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKind{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
-// Resets the tournament, unless the map still shows it or there may be a prize to claim. If the player hasn't
-// reached the minimum level, the map doesn't show it, but their levels may still have to arrive from the
-// server.
+// Resets the tournament, unless the map still shows it or there may be a prize to claim.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
+  // Below the minimum level, only the stored state counts: if it says that the player has joined, their
+  // levels still have to arrive from the server.
   const bool isStillNeeded =
       HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim();
   if (isStillNeeded) return false;
@@ -128,7 +128,7 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
   _isThrottled = false;
-  _hasFinalState = Duration() == 0;
+  _hasFinalState = Duration() == 0;  // after the end, no team can join any more
   _lastUpdatedTimeFromBackend = Now();
   const bool isClaimed = Claim().IsClaimed(EventId(), response.claimed == 1);
   UpdateDueDialogs(response, isClaimed);
@@ -156,7 +156,8 @@ void TeamTournamentEventManager::UpdateJoinedTournament(const wire::TtStatusResp
   std::ranges::sort(Leaderboard, {},
                     [](const auto& team) { return std::pair(-int64_t(team.starCount), team.teamId); });
   MyTeam = response.members;
-  RewardedMemberCount = std::max(response.count, Config().userRewardLimit);
+  const int minDivisor = Config().userRewardLimit;
+  RewardedMemberCount = std::max(response.count, minDivisor);
   if (response.teamId == 0 || Leaderboard.empty() || MyTeam.empty()) _isInfoDue = false;
   UpdateExtraTime(isClaimed);
   if (isClaimed && response.claimed == 0 && _status == StatusOver)

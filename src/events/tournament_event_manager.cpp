@@ -39,7 +39,7 @@ void TournamentEventManager::ProcessData(const EventEntity& event) {
 }
 
 // Restores the player's state in this event. If none is stored, the event is new, so its announcement becomes
-// due.
+// due. If the stored state is damaged, the announcement may already have been shown, so it isn't repeated.
 void TournamentEventManager::LoadState() {
   ClearState();
   _isThrottled = _isAnnouncementDue = false;
@@ -49,7 +49,7 @@ void TournamentEventManager::LoadState() {
     _isAnnouncementDue = _status <= StatusOpen && NumberOrZero<int64_t>(unannouncedId) == EventId();
     return;
   }
-  ClearState();
+  ClearState();  // RestoreState may have loaded the state of another event
   _isAnnouncementDue = !stored.IsDamaged;
   if (_isAnnouncementDue)
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(AnnouncementKey(), std::to_string(EventId()));
@@ -136,6 +136,8 @@ bool TournamentEventManager::IsUnknownToBackend() const {
   return SimpleDbPropertyDao::Instance()->KeyExists(UnknownSinceKey());
 }
 
+// Removes the tournament if it is over, the player is still waiting for a prize, and the server has sent no
+// valid state for a day.
 void TournamentEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;

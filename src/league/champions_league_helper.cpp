@@ -305,7 +305,7 @@ void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponse
   if (isClaimPending && !offersSamePrize) return;
   if (status.status == ClStatusType::CLOSED) return Reset();
   const bool isPaid = isOver && claim.IsPaid(status.ClId);
-  if (CheckForInvalidPrizes(status) || isPaid) {
+  if (CheckForInvalidPrizes(status) || isPaid) {  // the server offers the next league only after a claim
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
@@ -340,8 +340,8 @@ void ChampionsLeagueHelper::SetStages(std::string_view text) {
   Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
 }
 
-// Stores the player's group and place. The end time, the stages and the prizes were already stored when the
-// league was offered.
+// Deletes what is left of the player's last league, and stores their group and place in the new one. The end
+// time, the stages and the prizes were already stored when the league was offered.
 void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard) {
   Transaction changes(*DatabaseManager::Instance());
   _state.GroupId = _state.Rank = 0;
@@ -419,6 +419,7 @@ void ChampionsLeagueHelper::Reset(int64_t userId) {
     Store(UserKey(KeyChampionsLeagueGroup, userId), _state.GroupId);
     Store(UserKey(KeyChampionsLeagueRank, userId), _state.Rank);
   }
+  // The ranking also shows the prizes, so they are kept as long as there is a place to show.
   if (GroupId() <= 0 || Rank() <= 0) Properties().DeleteByKey(KeyChampionsLeagueRewards);
   for (StoredKey key :
        {KeyChampionsLeagueId, KeyChampionsLeagueEndTime, KeyChampionsLeagueStatus, KeyChampionsLeagueGroup,

@@ -38,6 +38,7 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   if (!shouldShowRank) return;
   UpdateRank(ChampionsLeagueHelper::Rank());
   if (!shouldShowTimer) return Countdown->Start(0);  // shows "finished"
+  // When the time is up, each Start calls back at once, but the polling must start only once.
   if (ChampionsLeagueHelper::Duration() > 0) _hasPolled = false;
   Countdown->Start(ChampionsLeagueHelper::Duration(), [this] {
     if (!std::exchange(_hasPolled, true)) StartRoutine(PollResult());

@@ -10,7 +10,8 @@ namespace game {
 // Requests the player's state in the star tournament. If they have already claimed the prize, activates the
 // next tournament first.
 void AddStCommands(CommandList& commands) {
-  StarTournamentEventManager::InsertTempEvents();  // if the player has returned to this account
+  // Restores the tournament if the player has returned to this account.
+  StarTournamentEventManager::InsertTempEvents();
   const StarTournamentEventManager* tournament = GeneralEventManager::StarTournament();
   if (tournament && tournament->IsClaimed()) {
     GeneralEventManager& events = *GeneralEventManager::Instance();

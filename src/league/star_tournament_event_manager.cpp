@@ -72,7 +72,7 @@ std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {
 void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseMessage& response) {
   _isThrottled = false;
   if (_groupId != response.groupId) {
-    _status = StatusError;
+    _status = StatusError;  // the player hasn't been reported as joined in this group yet
     Leaderboard.clear();
   }
   _groupId = response.groupId;
