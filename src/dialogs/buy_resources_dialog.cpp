@@ -82,19 +82,20 @@ void BuyResourcesDialog::OfferLives() {
   ButtonText->SetTerm("Refill");
 }
 
+// Buys the package with coins. If the player has too few, opens the shop for coins.
 void BuyResourcesDialog::AddResources() {
   if (_itemsAdded) return;  // a second tap while the dialog is closing
   const int coinsBefore = Coins(), cost = _package.CostInCoins;
   _itemsAdded = TryPurchase();
-  if (_itemsAdded) {
-    Close();
-  } else if (CashComfigHelp::IsCash) {
+  if (!_itemsAdded && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
-  } else {
+  }
+  if (_itemsAdded)
+    Close();
+  else
     BundleShopDialog::OpenFor(cost - coinsBefore,
                               BuyCoinsDialog::InventoryItemTypeToTriggerReason(_itemType));
-  }
   EventSender::SendSpendingData(std::string(Name(_itemType)), coinsBefore, cost, _itemsAdded,
                                 OutOfLivesDialog::RefillStatus());
 }

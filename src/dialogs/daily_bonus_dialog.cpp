@@ -147,7 +147,7 @@ void DailyBonusDialog::Grant() {
   if (_isGranted) return;
   DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
   Transaction changes(*DatabaseManager::Instance());
-  bonus.WaitForClaim();
+  bonus.WaitForClaim();  // only records that a card was picked
   HeldCoins coins = bonus.ClaimDailyBonusClicked(_selectedItem.Type, _selectedItem.Amount);
   changes.Commit();
   _coins = std::move(coins);

@@ -227,6 +227,7 @@ void EgoDialog::OnFreeClicked() {
 
 void EgoDialog::OnDestroyed() { BringGoalsToFront(false); }
 
+// If the player would lose crowns, the first call only shows a warning, and the second one closes the dialog.
 void EgoDialog::Close() {
   if (_level && !_isPaidByVideo &&
       AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_level->Attempt.LevelNo))

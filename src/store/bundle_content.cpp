@@ -79,7 +79,7 @@ void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, c
   if (CoinsOf(offer) < _needed) return;
   engine::Node& row = ScrollController->AddItemFromTemplate({}, prefab, 1);
   SortingTools::IncreaseSortingLayer(row, ScrollController->Content->Layer, 0);
-  row.SetActive(false);
+  row.SetActive(false);  // until Place is called
   Entry& entry = *row.template Get<Entry>();
   entry.Button->Host().Tag = MoreOffersButton->Tag;  // reacts to taps whenever that button does
   entry.Button->SetEnabled(!_isLocked);
@@ -138,6 +138,7 @@ void BundleContent::ShowInitialEntries() {
       _bundles.empty() ? std::pair(1, HighestRank)
                        : std::minmax({_bundles.front()->Offer.Order, _bundles.back()->Offer.Order});
   const int rank = UpperInitialRank(bought, lowest);
+  const int bundleRank = std::min(rank, highest);  // there may be no bundle of that rank
 
   float y = Top, delay = 0;
   const auto showNext = [&](ShopEntry& entry, float height) {
@@ -146,7 +147,7 @@ void BundleContent::ShowInitialEntries() {
     y -= height;
   };
   for (const auto& bundle : _bundles)
-    if (HasRankOrNextLower(*bundle, std::min(rank, highest))) showNext(*bundle, BundleHeight);
+    if (HasRankOrNextLower(*bundle, bundleRank)) showNext(*bundle, BundleHeight);
   for (const auto& pack : _packs) {
     const bool isSmallest = pack->Offer.Order == 1;
     if (HasRankOrNextLower(*pack, rank) || (isSmallest && bought > 0)) showNext(*pack, CoinsHeight);
@@ -175,7 +176,8 @@ void BundleContent::ShowAllOffers(bool animated) {
 // Buys an offer behind a loading screen. Without an app store, shows a message that the game's shop will open
 // later.
 void BundleContent::StartPurchase(const ShopOffer& offer) {
-  if (!HasOfferFor(offer.Coins())) return ToastManager::ShowTerm("ComingSoon");
+  const bool isForSale = HasOfferFor(offer.Coins());  // always false without an app store
+  if (!isForSale) return ToastManager::ShowTerm("ComingSoon");
   if (_isLocked) return;
   if (!NetworkHelper::IsThereConnection()) return _callbacks.OnOffline();
   DisableColliders();

@@ -79,7 +79,8 @@ void BundleEntry::Describe(engine::Fields& fields) {
 }
 
 void BundleEntry::SetContent(const BundlePackage& bundle, ClickCallback onClick) {
-  SetOffer({bundle.BundleId, bundle.Order, GoodsOf(bundle), true}, std::move(onClick));
+  SetOffer({.ProductId = bundle.BundleId, .Order = bundle.Order, .Goods = GoodsOf(bundle), .IsBundle = true},
+           std::move(onClick));
   const int rank = std::clamp(bundle.Order, 1, int(std::size(rankStyles)));
   const auto& style = rankStyles[rank - 1];
   TitleText->SetTerm("Bundle_" + std::to_string(rank));
@@ -91,7 +92,7 @@ void BundleEntry::SetContent(const BundlePackage& bundle, ClickCallback onClick)
 
   const Rewards& goods = Offer.Goods;  // starts with the coins, which aren't shown as an item
   for (size_t i = 1; i < goods.size(); ++i) AddItem(int(i) - 1, goods[i]);
-  const size_t rows = goods.size() / 2;
+  const size_t itemCount = goods.size() - 1, rows = (itemCount + 1) / 2;  // two items in each row
   Items->SetScale(std::min(1.f, float(FullSizeRows) / float(rows)));
 }
 

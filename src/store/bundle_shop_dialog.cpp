@@ -115,7 +115,8 @@ void BundleShopDialog::FitHeader(float notchHeight) {
 
 // Makes the list of offers fill the space below the header.
 void BundleShopDialog::FitOffers(engine::Vec2 size, float notchHeight) {
-  const float middle = HighestBoughtPackageOrder() == 0 ? -0.6f : -0.5f;
+  const bool mayOfferBeginnersBundle = HighestBoughtPackageOrder() == 0;
+  const float middle = mayOfferBeginnersBundle ? -0.6f : -0.5f;
   CurrentBundleContent->Host().SetPosition({0, middle - notchHeight / 2, -10});
   VerticalScrollController& list = *CurrentBundleContent->ScrollController;
   list.ScrollArea->Size = {size.x, size.y - HeaderHeight - notchHeight};

@@ -217,7 +217,8 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was already delivered.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    if (!purchase.Retry) WaitForResult(product);  // a dialog may be waiting for another purchase
+    // A dialog may be waiting for another purchase of this product.
+    if (!purchase.Retry) WaitForResult(product);
     return;
   }
   // A purchase is older if the store delivers it again, or if it arrives after the game has stopped waiting.
@@ -225,12 +226,13 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   const bool isOlder = purchase.Retry || isLate;
   std::optional<HeldCoins> coins = Grant(purchase);
   if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);
-  if (isOlder && coins)
-    HandleOlderPurchase(product, std::move(*coins));
-  else if (coins)
+  if (isOlder) {
+    if (coins) HandleOlderPurchase(product, std::move(*coins));
+  } else if (coins) {
     Finish(product, PurchaseResult::Bought, std::move(*coins));
-  else if (!isOlder)
+  } else {
     Finish(product, PurchaseResult::Unknown);
+  }
 }
 
 // Returns the goods that belong to a purchase. If there are none, or if the purchase can't be recorded
@@ -322,10 +324,9 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   // The failure may belong to an earlier order, for which the game has stopped waiting. The pending order
   // then still gets its own result.
   const bool isOfEarlierOrder = _abandonedProducts.erase(failure.ProductId) > 0;
-  if (!isOfEarlierOrder) {
-    if (!isUnclear) return Finish(failure.ProductId, PurchaseResult::Failed);
-    if (PendingPurchase* pending = FindPending(failure.ProductId)) pending->HasUnclearError = true;
-  }
+  if (!isOfEarlierOrder && !isUnclear) return Finish(failure.ProductId, PurchaseResult::Failed);
+  PendingPurchase* pending = FindPending(failure.ProductId);
+  if (!isOfEarlierOrder && pending) pending->HasUnclearError = true;
   WaitForResult(failure.ProductId);
   if (isUnclear) RequestUnclearResult();
 }
