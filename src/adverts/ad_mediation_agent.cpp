@@ -72,6 +72,9 @@ engine::Routine EndAfterTimeout(AdKind kind) {
   AdMediationAgent::OnHidden(kind);
 }
 
+// Pauses game time until ResumeGame is called, or at most for this time.
+void PauseGame(int maxSeconds) { engine::Loop::Instance()->PausedStepsLeft = maxSeconds * StepsPerSecond; }
+
 void LimitPause(int seconds) {
   int& pause = engine::Loop::Instance()->PausedStepsLeft;
   pause = std::min(pause, seconds * StepsPerSecond);
@@ -98,7 +101,7 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind));
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
   advertTimeout->Stop();
-  engine::Loop::Instance()->PausedStepsLeft = MaxPauseSeconds(kind) * StepsPerSecond;
+  PauseGame(MaxPauseSeconds(kind));
   advertTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
   _shownAt = engine::Clock::Current().SecondsSinceStart();
   (*Service)->Show(kind);

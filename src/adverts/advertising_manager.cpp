@@ -98,7 +98,8 @@ void AdvertisingManager::OnRewardDisplayFailed() {
 
 void AdvertisingInit::Init() {
   if (!AdMediationAgent::HasService()) {
-    AdMediationAgent::Service = nullptr;  // it can't be used without its key
+    // There may be a service without its key. AdMediationAgent would use it unless it is removed.
+    AdMediationAgent::Service = nullptr;
     return;
   }
   AdMediationAgent::InitSDK();

@@ -121,7 +121,9 @@ void Animator::ApplyRules() {
 
 void Animator::OnLateFrame() {
   if (!_playing || Speed <= 0 || _startFrame == Loop::Instance()->FrameNumber()) return;
-  if (_state->Loops && _state->Events.empty() && Backdrop::IsPaused(Host())) return;
+  // Behind a dialog, endless decoration stands still. Clips with events are more than decoration.
+  const bool isEndlessDecoration = _state->Loops && _state->Events.empty();
+  if (isEndlessDecoration && Backdrop::IsPaused(Host())) return;
   // Time left over at the end of a state counts towards the next one.
   double secondsLeft = double(StepSeconds) * double(Speed);
   for (;;) {

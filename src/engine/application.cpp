@@ -124,7 +124,8 @@ void Application::Run() {
     const int steps = pacer.TakeDueSteps(clock.SecondsSinceStart(), _loop.TimeScale);
     if (steps == 0) SDL_Delay(Uint32(pacer.SecondsToNextStep(clock.SecondsSinceStart()) * 1000) + 1);
     for (int left = steps; left > 0 && !_ended; --left) {
-      _loop.Step(left == 1);
+      const bool isLastStep = left == 1;
+      _loop.Step(isLastStep);  // only the last step is drawn
       if (_loop.FrameNumber() >= _endFrame) End();
     }
   }
@@ -148,8 +149,9 @@ void Application::WaitForEvent() {
 
 void Application::Pause(bool paused) {
   const bool isResuming = _paused && !paused;
-  _isResumePending = isResuming && CanResume && !CanResume();  // then WaitForEvent tries again
-  if (_isResumePending || paused == _paused) return;
+  const bool isAllowed = !isResuming || !CanResume || CanResume();  // the callback is optional
+  _isResumePending = !isAllowed;                                    // then WaitForEvent tries again
+  if (!isAllowed || paused == _paused) return;
   _paused = paused;
   _painter.ForceRedraw();
   UpdateSuspension();

@@ -100,6 +100,7 @@ void Atlas::Release(Page& page, const PixelRect& pixels) {
   if (IsEmpty(*shelf)) MergeEmptyShelves(page.Shelves);
 }
 
+// Merges gaps that touch each other. `gaps`: at least one, sorted from left to right.
 void Atlas::MergeGaps(std::vector<Gap>& gaps) {
   for (size_t i = gaps.size() - 1; i > 0; --i) {
     Gap& left = gaps[i - 1];

@@ -145,22 +145,23 @@ DrawList::Coverage DrawList::CoverageOf(std::span<const Vertex> vertices) {
 }
 
 // Returns an existing draw call that the item can join, or null. The call must have the same page and clip
-// rectangle, and no later call may overlap the item.
+// rectangle, and no later call may overlap the item. Prefers early calls, because items that cover this one
+// can only join the same call or a later one.
 DrawList::DrawCall* DrawList::FindCall(const Item& item, const Coverage& coverage) {
   const auto overlaps = [&area = coverage.Area](const Rect& other) {
     return area.Min.x < other.Max.x && area.Min.y < other.Max.y && other.Min.x < area.Max.x &&
            other.Min.y < area.Max.y;
   };
-  DrawCall* found = nullptr;
+  DrawCall* earliest = nullptr;
   for (size_t i = _callCount; i-- > 0;) {
     DrawCall& call = _calls[i];
     const bool fits = call.Page == item.Page && call.Clip == item.Clip;
-    if (fits) found = &call;
+    if (fits) earliest = &call;
     // The tiles are a quick test. The exact one is only needed if the item can't join this call anyway.
     if (!call.Covered.Overlaps(coverage)) continue;
     if (fits || std::ranges::any_of(call.Areas, overlaps)) break;
   }
-  return found;
+  return earliest;
 }
 
 // Adds an empty draw call for items like this one. Reuses the memory of a call from an earlier frame.

@@ -68,7 +68,7 @@ float Eased(Ease ease, float t, float overshoot) {
   if (t <= 0) return 0;
   if (t >= 1) return 1;
   if (ease == Ease::Linear) return t;
-  const int indexAfterLinear = int(ease) - 1;
+  const int indexAfterLinear = int(ease) - 1;  // InSine, OutSine, InOutSine, InQuad, OutQuad …
   const Family family = Family(indexAfterLinear / 3 + 1);
   const Variant variant = Variant(indexAfterLinear % 3);
   if (variant == Variant::In) return EaseIn(family, t, overshoot);

@@ -142,9 +142,9 @@ Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
           int(std::lround(HalfCapitalHeight * float(emPixels) + float(height) / 2))};
 }
 
-// Draws a letter that isn't an emoji, as thin as it is in its typeface.
+// Draws a letter or text cluster that isn't an emoji, without making it thicker.
 Fonts::GlyphImage DrawShape(TTF_Font* font, char32_t letter) {
-  int minX = 0, maxY = 0;
+  int minX = 0, maxY = 0;  // stay 0 for text clusters, which have no such metrics
   if (letter < FirstClusterCode) TTF_GlyphMetrics32(font, letter, &minX, nullptr, nullptr, &maxY, nullptr);
   const Surface drawn = Render(font, letter);
   if (!drawn) return {};
@@ -162,7 +162,7 @@ float MeasureAdvance(TTF_Font* font, char32_t letter) {
 // Returns alpha offsets for the square of pixels around a pixel P of a shape, row by row. Each of them gets
 // at least the alpha of P plus its own offset. The offset is 0 at the distance `radius` from P and −255 one
 // pixel further out, so that the edge stays sharp. `reach`: distance from P to the sides of the square.
-std::vector<int16_t> DiscOffsets(float radius, int reach) {
+std::vector<int16_t> AlphaOffsets(float radius, int reach) {
   std::vector<int16_t> offsets;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)
@@ -189,6 +189,10 @@ glm::vec4 SumColors(const Image& picture, const Rect& area) {
     }
   return sum;
 }
+
+// Whether spaces between letters of this typeface (Lato, Motoya, WenQuanYi or Noto) come from it as well. All
+// other spaces come from Dosis.
+bool HasOwnSpaces(Typeface face) { return face > Typeface::DosisBold && face < Typeface::Arabic; }
 
 // Packs everything that `Find` depends on into one number, as a key for its results.
 uint64_t GlyphKey(char32_t letter, bool extraBold, Typeface preferred, bool isChinese) {
@@ -234,8 +238,7 @@ Fonts::Face& Fonts::GetFace(Typeface face) {
 const Fonts::GlyphInfo& Fonts::Find(char32_t letter, bool extraBold, Typeface neighbourFace) {
   const bool isChinese = Language().starts_with("zh");
   Typeface preferred = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
-  const bool canFollowNeighbour = neighbourFace > Typeface::DosisBold && neighbourFace < Typeface::Arabic;
-  if (IsSpace(letter) && canFollowNeighbour) preferred = neighbourFace;
+  if (IsSpace(letter) && HasOwnSpaces(neighbourFace)) preferred = neighbourFace;
   const uint64_t key = GlyphKey(letter, extraBold, preferred, isChinese);
   if (auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
   const GlyphInfo found = letter < FirstClusterCode ? FindGlyph(letter, extraBold, preferred, isChinese)
@@ -303,7 +306,7 @@ Fonts::GlyphImage Fonts::Draw(const GlyphInfo& letter, int emPixels, float embol
 
 Image Embolden(const Image& shape, float radius) {
   const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
-  const std::vector<int16_t> disc = DiscOffsets(radius, reach);
+  const std::vector<int16_t> alphaOffsets = AlphaOffsets(radius, reach);
   Image result(shape.Width + 2 * reach, shape.Height + 2 * reach);
   // Alpha of each pixel in the result. The other channels are filled in at the end.
   std::vector<int16_t> alphas(size_t(result.Width) * size_t(result.Height));
@@ -317,8 +320,9 @@ Image Embolden(const Image& shape, float radius) {
       centre = std::max(centre, own);
       // Only pixels at the edge of the shape can make pixels outside it brighter.
       if (IsInsideShape(shape, x, y)) continue;
-      for (const int16_t* offsets = disc.data(); offsets != disc.data() + disc.size(); offsets += side) {
-        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + offsets[dx]));
+      const int16_t* const end = alphaOffsets.data() + alphaOffsets.size();
+      for (const int16_t* rowOffsets = alphaOffsets.data(); rowOffsets != end; rowOffsets += side) {
+        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + rowOffsets[dx]));
         row += result.Width;
       }
     }

@@ -91,8 +91,9 @@ void Label::ReadLetters() const {
   Fonts& fonts = Fonts::Instance();
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
-    const Typeface neighbourFace = IsSpace(letter.Code) ? FaceForSpace(i) : Typeface::DosisBold;
-    const Fonts::GlyphInfo& found = fonts.Find(letter.Code, Style.ExtraBold, neighbourFace);
+    const Fonts::GlyphInfo& found = IsSpace(letter.Code)
+                                        ? fonts.Find(letter.Code, Style.ExtraBold, FaceForSpace(i))
+                                        : fonts.Find(letter.Code, Style.ExtraBold);
     if (i && _glyphs.back().Face == found.Face)
       letter.Kerning = fonts.Kerning(found.Face, _glyphs.back().Code, found.Code);
     letter.Advance = found.Advance;
@@ -258,12 +259,14 @@ VertexColor Label::ColorOf(size_t letter, bool outline) const {
   return VertexColor(ownColor ? ownColor->WithAlpha(Color.A) : Color);
 }
 
+// Adds the rectangle of a letter to `vertices`. Computes it in text pixels, whose y axis points down, while
+// that of the layout points up. `stretch`: length of a pixel of the glyph, in text pixels.
 void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t letter,
                       const GlyphAtlas::Glyph& glyph, float stretch, float shadowOffset,
                       VertexColor color) const {
-  const float size = pen.Em * _layout.Size;
+  const float emPixels = pen.Em * _layout.Size;
   Vec2 position = _layout.Positions[letter] * pen.Em;
-  position.y = shadowOffset * size - position.y;
+  position.y = shadowOffset * emPixels - position.y;
   if (pen.IsPixelAligned) position = {std::round(position.x), std::round(position.y)};
   Vec2 min = position + Vec2(glyph.Left, -glyph.Top) * stretch;
   Vec2 max = min + Vec2(glyph.Region.Pixels.Width, glyph.Region.Pixels.Height) * stretch;
@@ -271,7 +274,7 @@ void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t lett
   Transform2D toScreen = pen.ToScreen;
   if (letter < Poses.size()) {
     const Vec2 halfSize(_letters[letter].Advance / 2, -HalfCapitalHeight);
-    const Vec2 centre = position + halfSize * size * _letters[letter].Size;
+    const Vec2 centre = position + halfSize * emPixels * _letters[letter].Size;
     toScreen = ApplyPose(Poses[letter], toScreen, centre, pen.PixelsPerUnit);
     min -= centre;
     max -= centre;

@@ -17,10 +17,10 @@ class Pacer {
   // exactly one step, and refreshes are never exactly on time.
   int TakeDueSteps(double now, double speed = 1) {
     const double rate = StepsPerSecond * speed;
-    _nextStepAt = std::min(_nextStepAt, now + 1 / rate);  // `speed` may have been lower until now
-    const double behind = (now - _nextStepAt) * rate + 1;
-    if (behind < MinStepProgress) return 0;
-    const int steps = std::max(1, int(behind)), maxSteps = int(MaxSteps * std::max(1.0, speed));
+    _nextStepAt = std::min(_nextStepAt, now + 1 / rate);     // `speed` may have been lower until now
+    const double dueSteps = (now - _nextStepAt) * rate + 1;  // 1 if the next step is exactly on time
+    if (dueSteps < MinStepProgress) return 0;
+    const int steps = std::max(1, int(dueSteps)), maxSteps = int(MaxSteps * std::max(1.0, speed));
     if (steps > maxSteps) {
       _nextStepAt = now + 1 / rate;
       return maxSteps;

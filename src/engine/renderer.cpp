@@ -130,7 +130,7 @@ class SdlRenderer : public Renderer {
       SDL_RenderCopy(_renderer, Get(_screenTexture), nullptr, nullptr);
     }
     SDL_RenderPresent(_renderer);
-    SetTarget(Texture::None);
+    SetTarget(Texture::None);  // the next frame is drawn to the screen texture again, if there is one
   }
 
   Image Read() override {

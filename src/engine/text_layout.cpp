@@ -254,18 +254,18 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
 // it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
-// Reverses the order of words that run from right to left. Numbers between them, which run from left to
-// right, keep the order of their digits.
+// Reverses the order of Arabic or Hebrew words, each of which is one `Letter`. Numbers between them keep the
+// order of their digits.
 void ReverseWords(std::span<size_t> order, std::span<const Letter> letters) {
-  const auto isNumber = [&](size_t i) {
+  const auto isDigitOrMark = [&](size_t i) {  // there are no other letters between such words
     return !IsRightToLeft(letters[i].Code) && !IsBlank(letters[i].Code);
   };
   std::ranges::reverse(order);
-  auto first = std::ranges::find_if(order, isNumber);
+  auto first = std::ranges::find_if(order, isDigitOrMark);
   while (first != order.end()) {
-    const auto last = std::find_if_not(first, order.end(), isNumber);
+    const auto last = std::find_if_not(first, order.end(), isDigitOrMark);
     std::reverse(first, last);
-    first = std::find_if(last, order.end(), isNumber);
+    first = std::find_if(last, order.end(), isDigitOrMark);
   }
 }
 

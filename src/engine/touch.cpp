@@ -55,8 +55,10 @@ void Input::BeginFrame() {
   _wheel = std::exchange(_nextWheel, {});
   AdvanceTouch();
   if (_claimedFramesLeft > 0) --_claimedFramesLeft;
-  if (_current.Phase == TouchPhase::Began)
-    _isClaimed = _claimedFramesLeft > 0 && AreWithin(NextTapDistance, _current.Position, _claimedPosition);
+  if (_current.Phase != TouchPhase::Began) return;
+  // A new touch is free for all objects, unless it quickly follows a tap that has closed a dialog, for
+  // example. It then belongs to the owner of that tap (see ClaimNextTaps).
+  _isClaimed = _claimedFramesLeft > 0 && AreWithin(NextTapDistance, _current.Position, _claimedPosition);
 }
 
 void Input::AdvanceTouch() {

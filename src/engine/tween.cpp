@@ -75,22 +75,24 @@ double FirstEventTime(const TweenState& tween, double from, double to) {
   };
   if (tween.Type == Kind::Call) return isOnTheWay(0) ? 0 : to;
   const double edge = NextRunEdge(tween, from, forward);
-  if (isOnTheWay(edge)) to = edge;
+  const double end = isOnTheWay(edge) ? edge : to;
   // The times of events inside an eased sequence are unknown, because eases can't be inverted.
-  if (tween.Type != Kind::Sequence || !IsLinear(tween)) return to;
-  const int run = RunAt(tween, to, forward);
-  const double innerFrom = TimeWithinRun(tween, from, run), innerTo = TimeWithinRun(tween, to, run);
-  const double innerEvent = FirstChildEventTime(tween, innerFrom, innerTo);
-  if (innerEvent == innerTo) return to;
-  const double distance = std::abs(innerEvent - innerFrom);
+  if (tween.Type != Kind::Sequence || !IsLinear(tween)) return end;
+  // Searches the tweens of the sequence, on the clock of the current run, for an event before `end`.
+  const int run = RunAt(tween, end, forward);
+  const double innerFrom = TimeWithinRun(tween, from, run), innerEnd = TimeWithinRun(tween, end, run);
+  const double innerEvent = FirstChildEventTime(tween, innerFrom, innerEnd);
+  if (innerEvent == innerEnd) return end;
+  const double distance = std::abs(innerEvent - innerFrom);  // the same on both clocks
   return forward ? from + distance : from - distance;
 }
 
-// Returns the first such time among all tweens inside a sequence, on its timeline; `to` if there is none.
+// Returns the first time on the way from `from` to `to` at which a tween inside the sequence starts or ends,
+// or a callback is due; `to` if there is none. These times are on the sequence's timeline.
 double FirstChildEventTime(const TweenState& sequence, double from, double to) {
   double first = to;
   for (const TweenState* child : sequence.Children) {
-    const double childTo = ToChildTime(*child, first);
+    const double childTo = ToChildTime(*child, first);  // later events don't matter
     const double event = FirstEventTime(*child, ToChildTime(*child, from), childTo);
     const bool hasEvent = event != childTo;
     if (hasEvent) first = child->StartInParent + (event + child->Delay) / child->Speed;
@@ -105,6 +107,8 @@ class Seeker {
   // `isSilent`: jumps to the new time without calling callbacks.
   Seeker(const TweenState& root, bool isSilent) : _root(root), _isSilent(isSilent) {}
 
+  // Moves the tween in steps that end at the start or end of a run (one repetition), because callbacks may be
+  // due there.
   void Seek(TweenState& tween, double to) {
     if (tween.Type == Kind::Call) return SeekCallback(tween, to);
     const bool isBefore = tween.CurrentTime < 0 && to < 0;
@@ -112,7 +116,8 @@ class Seeker {
     if (isBefore || isAfter) tween.CurrentTime = to;
     while (tween.CurrentTime != to && _root.IsAlive && !tween.IsOwnerGone()) {
       const bool forward = to > tween.CurrentTime;
-      // Skips the time before the tween starts and after it ends, because nothing moves then.
+      // Skips the time before the tween starts and after it ends, because nothing moves then. If the tween
+      // has no duration, that would also skip its only run, which starts and ends at 0.
       const double from =
           tween.Duration > 0 ? std::clamp(tween.CurrentTime, 0.0, tween.TotalDuration()) : tween.CurrentTime;
       const double edge = NextRunEdge(tween, from, forward);
@@ -143,7 +148,7 @@ class Seeker {
     if (!isWithin) return;
     if (tween.Movement && !tween.IsOwnerGone()) Apply(tween, local, run);
     Call(tween, tween.OnUpdate);
-    const bool hasCompletedRun = forward && isRunEdge && (to > 0 || total == 0);
+    const bool hasCompletedRun = forward && isRunEdge;
     if (hasCompletedRun) Call(tween, tween.OnRepeat);
     if (hasCompletedRun && to == total) Call(tween, tween.OnComplete);
   }

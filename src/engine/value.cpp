@@ -144,7 +144,8 @@ class ValueBuilder {
   bool Close() {
     if (_tooDeep > 0) {
       --_tooDeep;
-      return Put({});  // null in place of the outermost value that is too deep; ignored for those inside it
+      if (_tooDeep > 0) return true;
+      return Put({});  // null in place of the outermost value that is too deep
     }
     Value value = std::move(_open.back());
     _open.pop_back();
@@ -171,9 +172,10 @@ class ValueBuilder {
 
 Value Value::Parse(std::string_view text) {
   const auto read = [](std::string_view from) {
+    constexpr bool rejectsTrailingText = true, ignoresComments = true;
     ValueBuilder builder;
-    nlohmann::json::sax_parse(from.begin(), from.end(), &builder, nlohmann::json::input_format_t::json, true,
-                              true);
+    nlohmann::json::sax_parse(from.begin(), from.end(), &builder, nlohmann::json::input_format_t::json,
+                              rejectsTrailingText, ignoresComments);
     return std::move(builder.Result);
   };
   try {

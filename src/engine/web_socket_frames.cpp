@@ -78,6 +78,7 @@ bool FrameReader::ReadHeader() {
     _control.clear();
   } else if (!continuesMessage) {
     _message = {kind, {}};
+    // ReadText begins outside strings.
     _stringStart = 0;
     _escaped = _isSkipping = false;
   }
