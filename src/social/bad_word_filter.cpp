@@ -138,6 +138,7 @@ bool BadWordLanguageNode::IsClean(std::string_view text) {
     if (std::ranges::any_of(_blockedWords, isBlockedBy)) return false;
   }
   const std::string joined = RemoveSpaces(text);
+  // The patterns in the word lists are written for text with one space at each end.
   return !HasSentence(joined) && !HasPattern(" " + joined + " ");
 }
 

@@ -73,7 +73,7 @@ void ChatMessage::ReadContent(const engine::Value& map) {
       HelperId = ComicJson::GetLong("helper", content);
       break;
     case NewManagerAssignedToTeam:
-      HelperId = ComicJson::GetLong("msg", map);
+      HelperId = ComicJson::GetLong("msg", map);  // the new leader
       break;
     case UserIsKicked:
       EffectedSocialUser = SocialUser(content["user"]);

@@ -24,7 +24,7 @@ bool ChatReports::CountReport() {
   const double now = engine::Clock::Current().SecondsSinceStart();
   if (_countThisMinute == 0) _minuteStartedAt = now;
   if (now - _minuteStartedAt >= 60) {
-    _countThisMinute = 0;  // the next report starts a new minute
+    _countThisMinute = 0;  // this report isn't counted: the next one starts a new minute
     return true;
   }
   ++_countThisMinute;

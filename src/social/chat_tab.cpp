@@ -207,11 +207,12 @@ void ChatTab::RefreshChatMessages() {
   // Copies, because ClearAll removes the join requests, and Show removes messages about lives.
   const std::vector<Message> messages = _chatMessages;
   const std::map<int64_t, Row> joinRequests = _joinRequests;
-  ClearAll(false);
-  for (const Message& message : messages) Show(message, true);
+  constexpr bool clearChatList = false, isInitialMessage = true;
+  ClearAll(clearChatList);
+  for (const Message& message : messages) Show(message, isInitialMessage);
   for (const auto& [userId, row] : joinRequests) {
     _joinRequests[userId] = row;
-    CurrentScrollController->AddContent(row, true);
+    CurrentScrollController->AddContent(row, isInitialMessage);
   }
   UpdateHelpNotification();
 }
@@ -237,7 +238,7 @@ engine::Routine ChatTab::RemoveLater(engine::Ref<ChatTab> tab, Row row) {
 }
 
 // Stores the row of a request for lives, and removes an older one from the same player. If the stored one is
-// newer, both stay.
+// newer, both rows stay, and _helpsByFromId refers to the one added last.
 void ChatTab::ReplaceLifeRequest(const Row& row) {
   const LifeRequest& request = row->Message->LifeRequest;
   _helps[row->Message->Id] = row;

@@ -262,7 +262,7 @@ void SocialHelper::ReportInboxError(const std::string& fromUser) const {
 // before. Confirms it in either case, because the server otherwise resends it.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
-  if (messageId.empty()) return ReportInboxError(fromUser);
+  if (messageId.empty()) return ReportInboxError(fromUser);  // a life without an id can't be confirmed
   Transaction changes(*DatabaseManager::Instance());
   const bool isNew = ReceivedMessages::Add(ReceivedMessages::Life, messageId) &&
                      InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
@@ -277,7 +277,7 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
 
 void SocialHelper::SwitchState(SocialState state) {
   const bool showsNoConnectionSoon = _noConnectionTask.Running();
-  if (state == _state && !showsNoConnectionSoon) return ShowOfflineReason();
+  if (state == _state && !showsNoConnectionSoon) return ShowOfflineReason();  // the reason may have changed
   LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
   if (state == SocialState::ChangingHost) return;  // the page stays as it is
   // A game that has just returned to the foreground usually reconnects quickly. Until then, the page only
@@ -318,8 +318,9 @@ void SocialHelper::ShowState() {
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
 }
 
-// Shows why the team page is offline: the teams server is down for maintenance, the phone has no internet
-// connection, or the phone can't reach the teams server.
+// Updates the text that says why the team page is offline: the teams server is down for maintenance, the
+// phone has no internet connection, or the phone can't reach the teams server. The text is hidden in other
+// states.
 void SocialHelper::ShowOfflineReason() {
   const char *title = "NoInternetConnection", *info = "YouNeedInternetWithReason";
   if (_state == SocialState::Maintenance) {

@@ -187,8 +187,9 @@ void SocialSession::OnDisconnect() {
   ClearPlayerData();
   if (!isLost) return;
   _monitor.Stop();
-  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? ReclaimConnection(*this)
-                                                                 : MonitorConnection(*this));
+  // The server closes the connection for good when the player connects with another device.
+  const bool wasTakenOverInBackground = _socket->IsClosed() && JustAfterFocusIn();
+  _monitor = StartTask(wasTakenOverInBackground ? ReclaimConnection(*this) : MonitorConnection(*this));
 }
 
 // Reports the loss of the connection to analytics, once for each outage.
@@ -214,8 +215,8 @@ engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> sess
   session->Reconnect();
 }
 
-// Shows that there is no connection. The first error after a call to Connect isn't shown, because the socket
-// retries by itself.
+// Shows that there is no connection. The first error after a call to Connect is only reported to analytics,
+// because the socket retries by itself.
 void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   _lastError = engine::Format("{0}", error);
   _lastErrorMessage = why;
@@ -260,7 +261,10 @@ engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> sess
   // Waits until the game is connected or an attempt to connect has failed. If the server itself has closed
   // the connection, neither happens, and this routine never reconnects. That is intended, because the player
   // may be using another phone.
-  co_await engine::Until([session] { return session->IsConnected() || !session->_connectBackoff->IsOver(); });
+  co_await engine::Until([session] {
+    const bool hasAttemptFailed = !session->_connectBackoff->IsOver();  // each failure starts a pause
+    return session->IsConnected() || hasAttemptFailed;
+  });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
 }

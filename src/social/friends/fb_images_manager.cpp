@@ -94,7 +94,8 @@ engine::Routine FBImagesManager::CropQueuedImages() {
     co_await engine::Until(
         [crop] { return crop.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (!crop.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
-    // If the download was cancelled in the meantime, all other pictures may have been deleted.
+    // If the download was cancelled in the meantime, for example by a logout, the pictures of all friends may
+    // have been deleted. This one mustn't be left over.
     if (!_items->contains(facebookId)) engine::Files::Current().Remove(circle);
     DeletePhoto(facebookId);
     Finish(facebookId, crop.get());

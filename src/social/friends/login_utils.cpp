@@ -166,10 +166,11 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   const bool canKeepScene =
       attempt.DialogRequest == NoSceneLoad || attempt.DialogRequest == NoSceneLoadNoDialog;
   if (!canKeepScene || accountChanged) {
+    // The map has no dialog for requests to keep the scene, so it shows the usual one.
     ShowWhenMapOpens({canKeepScene ? LoginInOk : attempt.DialogRequest, std::move(coins)});
     return TessarySceneManager::Load(Scenes::Map);
   }
-  if (attempt.DialogRequest == NoSceneLoadNoDialog) return HideLoading();
+  if (attempt.DialogRequest == NoSceneLoadNoDialog) return HideLoading();  // the coins are counted at once
   HideLoading([coins = std::make_shared<HeldCoins>(std::move(coins))] {
     if (auto* dialog =
             DialogManager::Instance()->ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog"))

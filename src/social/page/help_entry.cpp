@@ -63,12 +63,12 @@ void HelpEntry::HelpClicked() {
   UpdateButton();
   LogManager::Debug(LogTags::HelpEntry, "User tried to help.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(teammateId);
-  // Called if the server responds that the player can't help yet.
   const auto enableAgain = [row = _row] {
     row->HelpSent = false;
     if (row->Node) row->Node->Get<HelpEntry>()->UpdateButton();
   };
-  // The coins that the player earns will fly from the help button.
+  // MapUIAnimationController lets the earned coins fly from the help button. If the server responds that the
+  // player can't help yet, it calls `enableAgain` instead.
   const std::string key = "LifeReq" + std::to_string(teammateId);
   MapUIAnimationController::Instance()->PositionDictionary[key] = {HelpButton.Get(), enableAgain};
 }
