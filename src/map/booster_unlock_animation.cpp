@@ -37,7 +37,7 @@ void BoosterUnlockAnimation::Process(bool, bool, Completion onComplete) {
   RunLater(_delay, [booster, onComplete] {
     auto* dialog = DialogManager::Instance()->ShowDialog<BoosterUnlockedDialog>(
         "BoosterUnlockedDialog", {.ShowAfterActiveIsClosed = true});
-    // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+    // If the dialog can't open, `onComplete` is destroyed, which also ends this step (see Completion).
     if (dialog) dialog->SetResourceItem(booster, EnableTaps(onComplete));
   });
 }

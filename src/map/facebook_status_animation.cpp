@@ -50,12 +50,13 @@ FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidSho
 // ends without waiting for its dialog to be closed.
 void FacebookStatusAnimation::Process(bool, bool, Completion onComplete) {
   if (HasEventNews()) {
-    // Usually, the welcome coins fly to their counter when the dialog closes. Without it, they do so now.
+    // The result is dropped, except for the welcome coins. Usually, they fly to their counter when its dialog
+    // closes. Without the dialog, they do so now.
     FacebookConnectedDialog::Collect(LoginUtils::TakePendingResult().WelcomeCoins);
     return onComplete(false);
   }
   const bool didShowConsent = std::exchange(*ConsentPopupAnimation::DidShowConsent, false);
-  if (didShowConsent) return onComplete(false);
+  if (didShowConsent) return onComplete(false);  // the result stays pending for the next sequence
   LoginUtils::LoginResult result = LoginUtils::TakePendingResult();
   const char* dialogName = DialogFor(result.Event);
   if (!dialogName) return onComplete(false);

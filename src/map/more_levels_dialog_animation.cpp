@@ -17,7 +17,7 @@ void MoreLevelsDialogAnimation::Process(bool, bool, Completion onComplete) {
   const bool areMoreLevelsAvailable = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
   auto* dialog = DialogManager::Instance()->ShowDialog<GenericMessageDialog>(
       areMoreLevelsAvailable ? "NewLevelsDialog" : "MoreLevelsDialog");
-  // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+  // If the dialog can't open, `onComplete` is destroyed, which also ends this step (see Completion).
   if (dialog) dialog->ActionToPerformOnClose = EnableTaps(onComplete);
 }
 

@@ -125,7 +125,7 @@ void NewMapAnimationController::Run(Animations animations) {
 // Runs the step with this index and all following ones. If a step ends immediately, the next one starts
 // before this call returns. `wasSomethingShown`: by the previous step.
 void NewMapAnimationController::Process(int index, bool wasSomethingShown) {
-  const int stepNumber = ++_stepCount;
+  const int stepNumber = ++_stepCount;  // unlike the index, never used again by a later sequence
   if (index == int(_currentAnimations.size())) return Complete();
   _clickBlocker = SpriteButtonListener::BlockClicks();  // the previous step may have enabled taps
   MapAnimation& step = *_currentAnimations[size_t(index)];
@@ -143,14 +143,15 @@ void NewMapAnimationController::Process(int index, bool wasSomethingShown) {
   if (!succeeded) continueFlow(wasSomethingShown);
 }
 
-// Called when a step has destroyed its callback without calling it: reports this and continues with the next
-// step. Does so in the next frame, because two cases need no report: the step has thrown an exception (see
-// Process), or the player is leaving the map.
+// Called when a step has destroyed its callback without calling it: reports this in the next frame, and
+// continues with the next step. Does nothing if the step has thrown an exception, because Process has then
+// already moved on, or if the player is leaving the map.
 void NewMapAnimationController::SkipAbandonedStep(engine::Ref<MapAnimation> step, int stepNumber,
                                                   std::function<void()> continueFlow) {
   if (!IsLive()) return;
   engine::CallLater(0, [this, step, stepNumber, continueFlow = std::move(continueFlow)] {
-    if (_stepCount != stepNumber || TessarySceneManager::IsInLoading()) return;
+    const bool hasMovedOn = _stepCount != stepNumber;
+    if (hasMovedOn || TessarySceneManager::IsInLoading()) return;
     engine::ReportFailure("Process", step, "ended without reporting it");
     continueFlow();
   }).SetOwner(*this);

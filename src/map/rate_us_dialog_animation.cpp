@@ -14,7 +14,7 @@ void RateUsDialogAnimation::Process(bool wasSomethingShown, bool, Completion onC
   RunLater(_delay, [onComplete] {
     auto* dialog = DialogManager::Instance()->ShowDialog<RateUsForCashOne>("RateUsForCashOne",
                                                                            {.ShowAfterActiveIsClosed = true});
-    // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+    // If the dialog can't open, `onComplete` is destroyed, which also ends this step (see Completion).
     if (dialog) dialog->OnClose = EnableTaps(onComplete);
   });
 }

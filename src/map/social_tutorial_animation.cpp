@@ -93,6 +93,7 @@ void SocialTutorialAnimation::PointAtLives() {
   }).SetOwner(*_currentMapTutorial);
 }
 
+// Points at the button on the lives page that leads to the teams. Each of this page's two panels has one.
 void SocialTutorialAnimation::PointAtTeams() {
   MapManager& map = *_mapManager;
   engine::KillTweens(*_currentMapTutorial);

@@ -46,7 +46,9 @@ void StarChestDisplay::OnStart() {
 void StarChestDisplay::UpdateDisplay() {
   _starCount = StarsInChest();
   if (!ChestHelper::Instance()->StarChestAvailable()) return;
-  const bool isFull = _starCount == FullStarCount && ChestHelper::Instance()->StarCollectCount == 0;
+  // The chest stays closed as long as stars of the last win wait for their flight.
+  const bool areStarsWaiting = ChestHelper::Instance()->StarCollectCount != 0;
+  const bool isFull = _starCount == FullStarCount && !areStarsWaiting;
   if (isFull) _flyingStars = 0;
   SetState(isFull ? MapChestState::Open : MapChestState::Collect);
   ShowStars(_starCount - _flyingStars);

@@ -60,7 +60,8 @@ void SwipeManager::TouchStarted(engine::Vec2 position) {
 }
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {
-  if (!_drag.Move(position.x)) return;
+  const bool hasDragBegun = _drag.Move(position.x);
+  if (!hasDragBegun) return;
   _drag.Start(position.x);  // restarts here, so that the strip doesn't jump by the drag threshold
   _drag.Target = Content->Position().x;
   _drag.Max = 2 * CameraHelper->Width;  // two pages to each side of the map

@@ -86,14 +86,16 @@ void BlasterCollectAnimation::PlayAnimation(QueuePosition queuePosition) {
 // Returns the flight animation of a cube that has exploded in its cell. The cube drops straight down before
 // it flies to the collector. The columns start one after another, and higher cubes drop further.
 Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
-  const float start = float(queuePosition.XDelay) * ColumnDelay;
-  const float drop = float(queuePosition.YDelay) + DropDistance, dropSeconds = drop / Speed;
+  // Counted from the column that takes off first, and from the lowest cube.
+  const int column = queuePosition.XDelay, row = queuePosition.YDelay;
+  const float start = float(column) * ColumnDelay;
+  const float drop = float(row) + DropDistance, dropSeconds = drop / Speed;
   const Vec3 below = Container->WorldPosition() - Vec3(0, drop, 0);
   const bool isShort = Length(TargetPosition - below) < ShortFlightDistance;
 
   Sequence flight;
   flight.Insert(start, engine::MoveToWorld(*Container, below, dropSeconds).SetEase(Ease::Linear));
-  flight.InsertCallback(FrontDelay, [this, row = queuePosition.YDelay] { BringToFront(row); });
+  flight.InsertCallback(FrontDelay, [this, row] { BringToFront(row); });
   ShowShadow(flight, start);
   AppendCurve(flight, start + dropSeconds, below, 0.5f, isShort ? ShortFlightSpeed : Speed);
   return flight;

@@ -33,6 +33,7 @@ void CollectAnimation::Describe(engine::Fields& fields) {
 CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sorting sorting,
                                             engine::Picture picture, Cell* cell) {
   CurrentLevel = level;
+  // Before CountAsFlying, because this check itself adds the piece to those in flight.
   level.PreCheckDecreaseGoal(goalType);
   if (_isPrepared) return *this;
   _isPrepared = true;

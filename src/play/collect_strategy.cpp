@@ -29,13 +29,18 @@ using engine::Vec3;
 // Duration of a flight, in seconds per unit of distance. Pieces that jump off the board fly more slowly.
 constexpr float DefaultSecondsPerUnit = 0.045f, JumperSecondsPerUnit = 0.055f;
 constexpr float ColumnDelay = 0.035f;
-// Carrots and penguins first hop up and hover. At this time, they fly off to their goal.
-constexpr float TakeOffTime = 0.65f;
+// Carrots and penguins first hop up. The whole hop would take HopSeconds, but they already fly off to their
+// goal at TakeOffTime.
+constexpr float HopSeconds = 1.5f, TakeOffTime = 0.65f;
 constexpr float ElasticAmplitude = 0.8f;
+constexpr float ArrivalAngle = 1;  // birds and penguins arrive almost upright
 
 // Indices of sounds in the resources of the pieces.
 constexpr size_t BirdThrowSound = 0, PenguinCollectSound = 3;
 constexpr size_t UfoFlySound = 1, UfoHitSound = 2, UfoLandSound = 3;
+
+// Returns the height, in rows, above the lowest piece that was collected in the same column.
+float RowOf(const CollectAnimation& piece) { return float(piece.YDelay); }
 
 // Returns the sideways offset of the curve's middle. It is never 0, so every piece flies in an arc.
 float SideOffset(Vec3 from, Vec3 target) {
@@ -66,9 +71,9 @@ class DefaultCollectStrategy : public ICollectStrategy {
   void StartAnimation(CollectAnimation& piece) const override {
     constexpr float minDrop = 1.8f, secondsPerUnit = 0.075f;
     Node& node = piece.Host();
-    const float drop = float(piece.YDelay) + minDrop, dropSeconds = drop * secondsPerUnit;
+    const float drop = RowOf(piece) + minDrop, dropSeconds = drop * secondsPerUnit;
     const Vec3 bottom = node.WorldPosition() - Vec3(0, drop, 0);
-    SetCurve(piece, bottom, float(piece.YDelay) + 0.5f, DefaultSecondsPerUnit);
+    SetCurve(piece, bottom, RowOf(piece) + 0.5f, DefaultSecondsPerUnit);
 
     Sequence flight(node);
     flight.SetDelay(float(piece.XDelay) * ColumnDelay);
@@ -88,7 +93,7 @@ class DuckCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& piece) const override {
     Node& node = piece.Host();
-    SetCurve(piece, node.WorldPosition(), float(piece.YDelay) + 0.5f, DefaultSecondsPerUnit);
+    SetCurve(piece, node.WorldPosition(), RowOf(piece) + 0.5f, DefaultSecondsPerUnit);
     piece.DownAnimationEnded();  // starts the curve at once, because ducks don't drop first
     const float seconds = piece.CurveDuration, scale = piece.GoalImageScale;
     Sequence pulse(node);
@@ -106,19 +111,19 @@ class CarrotCollectStrategy : public ICollectStrategy {
     Node& node = piece.Host();
     const Vec3 start = node.WorldPosition();
     piece.UpdateSortingAfterDownAnimation();
-    SetCurve(piece, start, float(piece.YDelay) + 0.5f, JumperSecondsPerUnit);
+    SetCurve(piece, start, RowOf(piece) + 0.5f, JumperSecondsPerUnit);
 
     const auto tilt = float(engine::Random::Visuals().Range(0, 90));
     node.SetWorldPosition(start + Vec3(0, 0.7f, 0));
     node.SetScale(0.48f);
     node.SetAngle(tilt);
-    engine::Tween hop = MoveToWorld(node, start + Vec3(0, 3, 0), 1.5f);
+    engine::Tween hop = MoveToWorld(node, start + Vec3(0, 3, 0), HopSeconds);
     hop.SetEase(Ease::OutElastic, ElasticAmplitude);
-    RotateTo(node, WithRandomSign(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
+    RotateTo(node, WithRandomSign(360), 0.4f).SetRelative().SetEase(Ease::OutSine);
 
     Sequence flight(node);
     flight.Append(ScaleTo(node, 0.8f, 0.15f));
-    flight.Insert(0.6f, RotateTo(node, -tilt, piece.CurveDuration).SetRelative());
+    flight.Insert(0.6f, RotateTo(node, -tilt, piece.CurveDuration).SetRelative());  // turns upright
     flight.InsertCallback(TakeOffTime, [&piece, hop]() mutable {
       hop.Kill();
       piece.StartCurve(Ease::OutSine);
@@ -140,23 +145,25 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
   void StartAnimation(CollectAnimation& piece) const override {
     Node& node = piece.Host();
     const Vec3 start = node.WorldPosition();
-    if (piece.CurrentLevel->IsGoalCompleted(ItemType::Bird)) BirdHouseItem::ClearAllBirdHouses();
+    const bool areEnoughFlying = piece.CurrentLevel->IsGoalCompleted(ItemType::Bird);
+    if (areEnoughFlying) BirdHouseItem::ClearAllBirdHouses();
     piece.UpdateSortingAfterDownAnimation();
     PlayAudio(ItemType::BirdHouse, BirdThrowSound);
-    SetCurve(piece, start, 2 - 0.5f * float(piece.YDelay), JumperSecondsPerUnit * 0.7f);
+    SetCurve(piece, start, 2 - 0.5f * RowOf(piece), JumperSecondsPerUnit * 0.7f);
 
     engine::Tween drop = DropOutOfHouse(node, start);
-    const float seconds = piece.CurveDuration;
+    constexpr float growSeconds = 0.2f, hoverSeconds = 0.45f;
+    const float curveSeconds = piece.CurveDuration;
     Sequence flight(node);
-    flight.Append(ScaleTo(node, 1.1f, 0.2f));
-    flight.Join(RotateTo(node, WithRandomSign(8), 0.2f).SetEase(Ease::OutBack));
-    flight.AppendInterval(0.45f);
+    flight.Append(ScaleTo(node, 1.1f, growSeconds));
+    flight.Join(RotateTo(node, WithRandomSign(8), growSeconds).SetEase(Ease::OutBack));
+    flight.AppendInterval(hoverSeconds);
     flight.AppendCallback([&piece, drop]() mutable {
       drop.Kill();
       piece.StartCurve(Ease::Linear);
     });
-    flight.Append(RotateTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
-    flight.Append(ScaleTo(node, 0.8f, seconds * 0.2f).SetEase(Ease::Linear));
+    flight.Append(RotateTo(node, ArrivalAngle, curveSeconds * 0.8f).SetEase(Ease::InQuad));
+    flight.Append(ScaleTo(node, 0.8f, curveSeconds * 0.2f).SetEase(Ease::Linear));
     flight.InsertCallback(0.1f, [start] {
       if (const ItemResources* house = ItemResourcesManager::Find(ItemType::BirdHouse))
         house->PlayParticle(0, start);
@@ -183,20 +190,22 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
     const Vec3 start = node.WorldPosition();
     BringToFront(piece, start.y);
     PlayAudio(ItemType::Penguin, PenguinCollectSound);
-    SetCurve(piece, start, 2 - 0.5f * float(piece.YDelay), JumperSecondsPerUnit);
+    SetCurve(piece, start, 2 - 0.5f * RowOf(piece), JumperSecondsPerUnit);
 
     node.SetScale(0.8f);
-    engine::Tween hop = MoveToWorld(node, start + Vec3(0, 1, 0), 1.5f);
+    engine::Tween hop = MoveToWorld(node, start + Vec3(0, 1, 0), HopSeconds);
     hop.SetEase(Ease::OutElastic, ElasticAmplitude);
 
-    const float seconds = piece.CurveDuration;
+    constexpr float growSeconds = 0.2f, hoverSeconds = 0.5f;
+    const float curveSeconds = piece.CurveDuration;
     const float tilt = piece.TargetPosition.x < start.x ? -8.0f : 8.0f;
     Sequence flight(node);
-    flight.Append(ScaleTo(node, 1.3f, 0.2f)).Join(RotateTo(node, tilt, 0.2f).SetEase(Ease::OutBack));
-    flight.AppendInterval(0.5f);
-    flight.Append(ScaleTo(node, 1, seconds * 0.85f).SetEase(Ease::InQuad));
-    flight.Append(ScaleTo(node, 0.8f, seconds * 0.05f).SetEase(Ease::OutQuad));
-    flight.Insert(TakeOffTime, RotateTo(node, 1, seconds).SetEase(Ease::InQuad));
+    flight.Append(ScaleTo(node, 1.3f, growSeconds));
+    flight.Join(RotateTo(node, tilt, growSeconds).SetEase(Ease::OutBack));
+    flight.AppendInterval(hoverSeconds);
+    flight.Append(ScaleTo(node, 1, curveSeconds * 0.85f).SetEase(Ease::InQuad));
+    flight.Append(ScaleTo(node, 0.8f, curveSeconds * 0.05f).SetEase(Ease::OutQuad));
+    flight.Insert(TakeOffTime, RotateTo(node, ArrivalAngle, curveSeconds).SetEase(Ease::InQuad));
     flight.InsertCallback(TakeOffTime, [&piece, hop]() mutable {
       hop.Kill();
       piece.StartCurve(Ease::InSine);
@@ -220,7 +229,7 @@ class UfoCollectStrategy : public ICollectStrategy {
     constexpr float minDelay = 0.35f, delayPerCell = 0.1f, secondsUntilRecycled = 0.7f;
     Node& node = piece.Host();
     if (piece.CollectAnimator) piece.CollectAnimator->Speed = 2;
-    SetCurve(piece, node.WorldPosition(), 6 - 0.5f * float(piece.YDelay), JumperSecondsPerUnit * 0.7f);
+    SetCurve(piece, node.WorldPosition(), 6 - 0.5f * RowOf(piece), JumperSecondsPerUnit * 0.7f);
     PlayAudio(ItemType::Ufo, UfoHitSound);
 
     const float takeOff = minDelay + float(piece.XDelay + piece.YDelay) * delayPerCell;

@@ -86,7 +86,8 @@ void GoalsBannerDialog::SkipAnimation() {
   if (_skipRequested) return;
   _skipRequested = true;
   DisableColliders();
-  if (LevelHelper::Instance()->GetHighestLevelUserWon() == 0) return;
+  const bool isNewPlayer = LevelHelper::Instance()->GetHighestLevelUserWon() == 0;
+  if (isNewPlayer) return;  // new players always see the whole banner
   _bannerAnimation.Kill();
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }

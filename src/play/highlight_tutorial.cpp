@@ -21,7 +21,9 @@ void HighlightTutorial::Process(Cell* clickedCell) {
 void HighlightTutorial::Show() {
   TutorialManager& manager = Manager();
   CreateCells(_content.Cells);
-  if (_content.Items != _content.Cells) manager.ShowHighlightCells();
+  // Pieces in front of the dark overlay are visible without holes in it.
+  const bool arePiecesInFront = _content.Items == _content.Cells;
+  if (!arePiecesInFront) manager.ShowHighlightCells();
   manager.BringItemsToFront(CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, _content.Items));
   TurnOthersGrey();
   manager.BackgroundFadeIn();

@@ -48,6 +48,7 @@ void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cel
   CreateCells(cells);
   Manager().ShowHighlightCells();
   if (CurrentStep == 1) return ShowExplanation(term, textPosition, finger);
+  // Later steps first let the player watch the effect of the last tap.
   Manager().LightenBackground();
   Manager().RunWhenLanded(NextTapDelay, [this] { IsInteractable = true; });
   Manager().RunWhenSettled(NextTextDelay, [=, this] { ShowExplanation(term, textPosition, finger); });
@@ -91,9 +92,11 @@ void TapTutorial::Process(Cell* clickedCell) {
   if (index > _steps.size()) return RemoveTutorial();
   if (index == _steps.size()) return ExplainGoals();
   const Step& step = _steps[index];
-  if (!step.Cells.empty()) return ShowTapHint(step.Term, step.Cells, step.Finger, {});
+  constexpr TextPosition besideCells{};
+  if (!step.Cells.empty()) return ShowTapHint(step.Term, step.Cells, step.Finger, besideCells);
+  // In steps without cells, the player fires the special item that the last tap has created.
   if (!clickedCell) return RemoveTutorial();
-  PointAtSpecialItem(step.Term, *clickedCell, {});
+  PointAtSpecialItem(step.Term, *clickedCell, besideCells);
 }
 
 // Levels 3 and 4: bombs and disco balls.

@@ -55,7 +55,7 @@ void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
   bubble.Scale = random.Range(MinScale, MaxScale);
   bubble.Renderer->Color = color;
   bubble.Velocity = {random.Range(-MaxVelocityX, MaxVelocityX), random.Range(MinVelocityY, MaxVelocityY)};
-  bubble.LifeTime = MaxLifeTime - y;
+  bubble.LifeTime = MaxLifeTime - y;  // the higher it starts, the shorter its way to the top
 }
 
 void SodaParticlePlayer::OnFrame() {

@@ -131,17 +131,20 @@ void TessaryTopPanel::IncreaseActiveCollectAnimationtCount(int id) {
 
 void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayGoalCollectHit(); }
 
-// Draws the goals in front of a dark overlay, on a highlight that only exists there. Otherwise restores their
-// drawing order.
+// Draws the goals in front of a dark overlay, or restores their drawing order. While they are in front, there
+// is a highlight behind them.
 void TessaryTopPanel::ChangeGoalLabelSorting(bool inFront) {
   const bool areInFront = bool(_goalHighlight);
   if (areInFront == inFront) return;
+  constexpr float frontDepth = -1, usualDepth = 0;
   if (inFront) {
     _goalHighlight = GoalHighlight->Instantiate(&*GoalPanelReference, {0, 0, 0});
-    SortingTools::ChangeContainerSorting(*GoalLabelContainer, engine::Layer::Dialogs, FrontOrderOffset, -1);
+    SortingTools::ChangeContainerSorting(*GoalLabelContainer, engine::Layer::Dialogs, FrontOrderOffset,
+                                         frontDepth);
   } else {
     _goalHighlight->Destroy();
-    SortingTools::ChangeContainerSorting(*GoalLabelContainer, engine::Layer::UI, -FrontOrderOffset, 0);
+    SortingTools::ChangeContainerSorting(*GoalLabelContainer, engine::Layer::UI, -FrontOrderOffset,
+                                         usualDepth);
   }
 }
 

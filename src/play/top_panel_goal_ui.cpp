@@ -65,6 +65,7 @@ void TopPanelGoalUI::ShowCount() {
 }
 
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
+  // More pieces may still appear for this goal, so 0 becomes "?" instead of a check mark.
   if (skipCheckAnimation) return CountText->SetText(GoalCountText(count));
   CountText->SetText(std::to_string(count));
   if (count > 0) return ShowCount();  // a goal that was already met can need pieces again

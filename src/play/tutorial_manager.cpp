@@ -197,6 +197,7 @@ void TutorialManager::EnableBackgroundButton() { BackgroundCollider->SetEnabled(
 // cover the rest of the screen.
 void TutorialManager::RebuildOverlay() {
   std::set<std::pair<int, int>> lit;
+  // Some steps highlight cells without holes: they draw the pieces above the overlay instead.
   if (!_holes.empty())
     for (const Cell* cell : _currentTutorial->HighlightCells) lit.emplace(cell->X, cell->Y);
   std::vector<engine::Mesh::Point>& points = BackImage->Points;
@@ -207,7 +208,7 @@ void TutorialManager::RebuildOverlay() {
     for (int y = 0; y < OverlayLines; ++y) points.push_back({{OverlayLine(x), OverlayLine(y) - HoleOffsetY}});
   for (int x = 0; x + 1 < OverlayLines; ++x)
     for (int y = 0; y + 1 < OverlayLines; ++y) {
-      if (lit.contains({x - 1, y - 1})) continue;
+      if (lit.contains({x - 1, y - 1})) continue;  // cell 0 is between lines 1 and 2
       const int lowerLeft = x * OverlayLines + y, lowerRight = lowerLeft + OverlayLines;
       const int upperLeft = lowerLeft + 1, upperRight = lowerRight + 1;
       triangles.insert(triangles.end(),
@@ -254,7 +255,8 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool sh
   RedPanel->SetActive(!showButton && isAnyBelow);  // its arrows point down at the cells to be tapped
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(position);
-  ShowFriend(std::ranges::all_of(cells, isBelowText));
+  const bool hasRoomAbove = std::ranges::all_of(cells, isBelowText);
+  ShowFriend(hasRoomAbove);
   DialogPanel->SetScale(PanelScale / 2);
   _pop.Kill();
   _pop = engine::ScaleTo(*DialogPanel, PanelScale, PopSeconds).SetEase(engine::Ease::OutBack);

@@ -150,6 +150,7 @@ engine::Routine WinAnimation::ExplodeSpecialItems() {
       SpecialItem* item = FindSpecialItem(*grid.At(x, y));
       if (!item) continue;
       item->CanNotJoinToCombo = true;
+      // Applies to vertical rockets as well, because their class derives from this one.
       if (auto* rocket = dynamic_cast<HorizontalRocketItem*>(item)) rocket->AllowBlockFalls();
       ++exploded;
       if (exploded == ItemsUntilPanelDisabled) DisableBottomPanel();

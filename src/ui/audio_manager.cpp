@@ -24,6 +24,8 @@ constexpr const char* mapSong = "map1";
 
 constexpr float FadeSeconds = 0.4f, FastFadeSeconds = 0.24f;
 
+// Number of all sounds that don't belong to an AudioSource.
+constexpr int NoSource = 0;
 // All jingles play on one source, so that there are never two at once.
 constexpr int StingerSource = -1;
 // Volume of the song while a jingle plays over it, and duration of the fade to and from that volume.
@@ -73,7 +75,7 @@ constexpr AudioTag blockingTags[] = {
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
-int SourceNumber(const engine::AudioSource* source) { return source ? source->Number : 0; }
+int SourceNumber(const engine::AudioSource* source) { return source ? source->Number : NoSource; }
 
 // Returns the tag with this name. Empty if there is none.
 std::optional<AudioTag> FindTag(const std::string& name) {
@@ -115,7 +117,7 @@ void AudioManager::OnCreated() {
   settings->FxSwitched.Subscribe(*this, [](bool on) {
     FxEnabled = on;
     if (on) return;
-    for (const int source : {0, StingerSource}) engine::Sound::Current().Stop(source);
+    for (const int source : {NoSource, StingerSource}) engine::Sound::Current().Stop(source);
   });
   settings->MusicSwitched.Subscribe(*this, [](bool on) { SetMusicEnabled(on); });
 }
@@ -218,12 +220,13 @@ void AudioManager::IncreaseSongCounter() {
 }
 
 void AudioManager::PlaySong() {
-  AudioManager* manager = Instance();
-  if (manager) manager->_afterStinger.Stop();
-  if (!MusicEnabled()) return StopSong();
+  AudioManager* manager = Ready();
+  if (!manager) return;
+  manager->_afterStinger.Stop();
+  if (!manager->_musicEnabled) return StopSong();
   switch (TessarySceneManager::CurrentScene) {
     case Scenes::GamePlay:
-      manager->_songCounter = std::max(manager->_songCounter, 0);
+      manager->_songCounter = std::max(manager->_songCounter, 0);  // −1 before the first IncreaseSongCounter
       return PlaySongWithName(gameplaySongs[size_t(manager->_songCounter)]);
     case Scenes::Map:
     case Scenes::MapForCash:

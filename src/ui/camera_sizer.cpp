@@ -75,15 +75,18 @@ float CameraSizer::PanelScale() const {
 // Returns the smallest camera height at which the board fits between the panels. The board is square. The
 // panels grow with the camera's width, but at most to MaxPanelScale.
 float CameraSizer::MinHeightForBoard() const {
-  const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
-  const float board = DesiredWidth + banner, panels = HeightOfTopPanel + HeightOfBottomPanel;
-  // Fractions of the camera's height: what notches and system bars leave free, and what the panels leave of
-  // it for the board if their growth isn't limited.
-  const float usableShare = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
-  const float boardShare = usableShare - panels * CurrentMainCamera->Aspect() / DesiredWidth;
-  const float heightWithLargestPanels = (board + panels * MaxPanelScale) / usableShare;
-  if (boardShare <= 0) return heightWithLargestPanels;
-  return std::min(board / boardShare, heightWithLargestPanels);
+  const float banner = ConfigService::BannerHeight;
+  const float boardAndBanner = DesiredWidth + banner, panels = HeightOfTopPanel + HeightOfBottomPanel;
+  // The following are shares of the camera's height. Some space stays free below the bottom panel and, if
+  // there is a banner, also below the banner (see BottomPanelReach).
+  const float bottomOffset = ConfigService::BottomOffsetYFactor;
+  const float belowPanel = bottomOffset / 2, belowBanner = banner > 0 ? bottomOffset : 0;
+  const float usableShare = 1 - ConfigService::ScreenOffsetYFactor - belowPanel - belowBanner;
+  const float growingPanelsShare = panels * CurrentMainCamera->Aspect() / DesiredWidth;
+  const float boardShare = usableShare - growingPanelsShare;
+  const float heightWithLargestPanels = (boardAndBanner + panels * MaxPanelScale) / usableShare;
+  if (boardShare <= 0) return heightWithLargestPanels;  // growing panels leave no room for the board
+  return std::min(boardAndBanner / boardShare, heightWithLargestPanels);
 }
 
 float CameraSizer::TopPanelReach() const {

@@ -180,7 +180,7 @@ void DialogManager::CloseAll() {
     HideBackground();
     open.push_back(std::exchange(_currentDialog, nullptr));
   }
-  ClearAll(false);
+  ClearAll(false);            // no dialog is left to be removed, but lists can scroll again
   NotifyAndDestroyAll(open);  // at the end, because OnDialogClosed may open a new dialog
 }
 

@@ -50,7 +50,7 @@ bool ShowsCar(LoadingType type) {
 
 // Returns the hint that the loading screen shows on the way from a level to the map, usually one with a
 // character.
-LoadingType ChooseCharacter(const std::string& bottomTextKey) {
+LoadingType ChooseMapHint(const std::string& bottomTextKey) {
   using enum LoadingType;
   constexpr LoadingType afterFirstLevels[] = {Pelto, Gorvin, Pelto, Dusko, RandomRocket};
   constexpr LoadingType characters[] = {Gorvin, Pelto, Dusko};
@@ -126,7 +126,7 @@ void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottom
   Info->SetActive(showsHint);
   CarLoadingBackground->Color = type == LoadingType::FacebookLoading ? red : black;
   SetBottomLine(type, bottomTextKey);
-  if (showsHint) SetHint(type == LoadingType::ToMap ? ChooseCharacter(bottomTextKey) : type);
+  if (showsHint) SetHint(type == LoadingType::ToMap ? ChooseMapHint(bottomTextKey) : type);
   FitToScreen();
   RenderGroup->Host().SetActive(true);
 }

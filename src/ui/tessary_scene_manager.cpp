@@ -87,6 +87,7 @@ void TessarySceneManager::FinishSceneChange(Scenes scene, bool loaded) {
   LogManager::Debug(LogTags::TessarySceneManager, "Loading logic completed for scene {0}", scene);
 }
 
+// Loads any scene, not only a level. Waits for other scene changes first.
 engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bottomTextKey) {
   LogManager::Debug(LogTags::TessarySceneManager, "Async loading scene {0}", scene);
   ++_waitingAsyncLoads;
@@ -102,7 +103,8 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   const bool loaded = engine::Loop::Instance()->SceneName() == GetSceneName(scene);
   if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}.", GetSceneName(scene));
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  // Scenes that need time to get ready have taken a hold by now. Only for them, the listener is called.
+  // The map and the board need time to get ready, and have taken a hold by now. The listener is only
+  // called for them.
   if (loaded && _loadingScreenHolds.IsHeld()) {
     co_await engine::Until([this] { return _loadingScreenHolds.IsFree(); });
     if (auto* listener = SceneChangeListener::Instance())

@@ -188,8 +188,8 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
 }
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
-  if (!_drag.Move(ToParent(world).y)) return;
-  CancelButtonTouch();
+  const bool hasDragBegun = _drag.Move(ToParent(world).y);
+  if (hasDragBegun) CancelButtonTouch();
 }
 
 void VerticalScrollController::CancelButtonTouch() {

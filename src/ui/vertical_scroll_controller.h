@@ -109,7 +109,7 @@ class VerticalScrollController : public engine::Component {
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
-  // Moves the content with the finger. `_drag.Bottom` is the content's y position when the list is scrolled
+  // Moves the content with the finger. `_drag.Min` is the content's y position when the list is scrolled
   // to its start, and `_drag.Max` when it is scrolled to its end.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
