@@ -166,7 +166,7 @@ void TessaryGrid::RemoveDestroyed(Item& item, Cell& cell, MatchType sourceType, 
   } else {
     ExplodeSingle(item, cell);
     CreateSubItem(subItem, cell);
-    // The piece that was inside may cast a shadow, unlike the cubes of a group.
+    // The piece that was inside may cast a shadow. The cubes of a group have nothing inside.
     CanCastShadowComponent::CastShadowIfPossible(cell);
   }
 }
