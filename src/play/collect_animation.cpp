@@ -33,7 +33,7 @@ void CollectAnimation::Describe(engine::Fields& fields) {
 CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sorting sorting,
                                             engine::Picture picture, Cell* cell) {
   CurrentLevel = level;
-  // Before CountAsFlying, because this check itself adds the piece to those in flight.
+  // Before CountAsFlying, because this check adds 1 for the piece to the number of those in flight.
   level.PreCheckDecreaseGoal(goalType);
   if (_isPrepared) return *this;
   _isPrepared = true;

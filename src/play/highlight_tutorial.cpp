@@ -21,9 +21,9 @@ void HighlightTutorial::Process(Cell* clickedCell) {
 void HighlightTutorial::Show() {
   TutorialManager& manager = Manager();
   CreateCells(_content.Cells);
-  // Pieces in front of the dark overlay are visible without holes in it.
-  const bool arePiecesInFront = _content.Items == _content.Cells;
-  if (!arePiecesInFront) manager.ShowHighlightCells();
+  // If the pieces in these cells are drawn above the dark overlay, they are visible without holes in it.
+  const bool needsHoles = _content.Items != _content.Cells;
+  if (needsHoles) manager.ShowHighlightCells();
   manager.BringItemsToFront(CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, _content.Items));
   TurnOthersGrey();
   manager.BackgroundFadeIn();

@@ -24,7 +24,7 @@ constexpr const char* mapSong = "map1";
 
 constexpr float FadeSeconds = 0.4f, FastFadeSeconds = 0.24f;
 
-// Number of all sounds that don't belong to an AudioSource.
+// Source number of short sounds that don't belong to an AudioSource.
 constexpr int NoSource = 0;
 // All jingles play on one source, so that there are never two at once.
 constexpr int StingerSource = -1;
