@@ -7,6 +7,7 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
+#include "play/booster_button.h"
 #include "store/sales_data.h"
 #include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
@@ -40,7 +41,7 @@ void PrelevelDialogBooster::Init(InventoryItemType type, bool locked, BoosterSel
 
 void PrelevelDialogBooster::UpdateBoosterCounts() {
   _count = InventoryHelper::Instance()->GetItemAmount(_type);
-  CountText->SetText(_count > 0 ? std::to_string(_count) : "+");
+  CountText->SetText(BoosterCountText(_count));
 }
 
 bool PrelevelDialogBooster::IsSelected() const { return !_locked && CheckBox->ActiveSelf(); }

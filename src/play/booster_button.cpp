@@ -1,7 +1,5 @@
 #include "play/booster_button.h"
 
-#include <string>
-
 #include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
 #include "engine/fields.h"
@@ -13,6 +11,8 @@ namespace game {
 namespace {
 const engine::Register<BoosterButton> registered{"BoosterButton"};
 }
+
+std::string BoosterCountText(int count) { return count > 0 ? std::to_string(count) : "<size=150%>+</size>"; }
 
 void BoosterButton::Describe(engine::Fields& fields) {
   fields("Type", Type);
@@ -26,8 +26,7 @@ void BoosterButton::Describe(engine::Fields& fields) {
 void BoosterButton::OnStart() { Picture->Picture = engine::Picture(FindBooster(Type)->Icon); }
 
 void BoosterButton::ShowCount() {
-  const int count = InventoryHelper::Instance()->GetItemAmount(Type);
-  Count->SetText(count > 0 ? std::to_string(count) : "+");
+  Count->SetText(BoosterCountText(InventoryHelper::Instance()->GetItemAmount(Type)));
 }
 
 void BoosterButton::UpdateLock(int levelReached) {

@@ -1,6 +1,8 @@
 // A booster's button in the bar below the board.
 #pragma once
 
+#include <string>
+
 #include "engine/component.h"
 
 namespace engine {
@@ -11,6 +13,9 @@ class Sprite;
 namespace game {
 
 enum class InventoryItemType : int;
+
+// Returns the text for a booster's button: the number of boosters, or a large plus sign if there are none.
+std::string BoosterCountText(int count);
 
 // Shows how many boosters of its type the player has, or a lock if they aren't unlocked yet. BoosterManager
 // handles the clicks.
