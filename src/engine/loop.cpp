@@ -70,6 +70,7 @@ void Loop::Step(bool draw) {
   _tweens->Step(StepSeconds);
   RunHooks(_lateHooks, &Component::OnLateFrame, "OnLateFrame");
   RemoveDestroyed();
+  RunStartHooks();
   show();
   _routines.ResumeWaiting(Wait::Kind::EndOfFrame);
 }
@@ -86,7 +87,7 @@ void Loop::ScheduleStart(Component& component) {
   _pendingStarts.push_back(&component);
 }
 
-// Calls the OnStart hooks that are due. Components created by one of these hooks start in the next frame.
+// Calls the OnStart hooks that are due. Components created by one of these hooks start with the next call.
 void Loop::RunStartHooks() {
   const size_t count = _pendingStarts.size();
   for (size_t i = 0; i < count; ++i) {

@@ -37,8 +37,9 @@ class Loop {
   //   5. tweens
   //   6. OnLateFrame hooks
   //   7. removal of destroyed nodes and components
-  //   8. drawing, if `draw` is true
-  //   9. routines that wait for the end of the frame
+  //   8. OnStart hooks of new components, so that these are complete when they are first drawn
+  //   9. drawing, if `draw` is true
+  //  10. routines that wait for the end of the frame
   void Step(bool draw = true);
 
   // Number of the current step, starting at 1, so that 0 can stand for "never". Some rules of the game depend

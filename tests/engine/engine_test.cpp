@@ -104,6 +104,10 @@ TEST_F(EngineTest, AFrameRunsInTheDefinedOrder) {
   loop.Step();
   EXPECT_EQ(loop.FrameNumber(), 1u);
   EXPECT_EQ(TakeRecorded(), "astart aframe arend alate draw adrawn ");
+  CallLater(0, [this] { MakeProbe("b"); });
+  loop.Step();
+  EXPECT_EQ(TakeRecorded(), "aframe b+ bon alate bstart draw ")
+      << "b must be complete when it is first drawn";
 }
 
 TEST_F(EngineTest, SwitchingOffANodeAffectsAllBelowAndEndsRoutines) {
