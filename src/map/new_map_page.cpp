@@ -15,6 +15,7 @@
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "shell/camera_helper.h"
+#include "shell/config_service.h"
 #include "ui/camera_sizer.h"
 
 namespace game {
@@ -65,11 +66,12 @@ void NewMapPage::PlaceIcons(const CameraSizer& sizer) {
   TopContainer->SetPosition({0, topBarY + topOffset * topScale, 0});
 }
 
-// Scales the background picture to cover the screen, and aligns their lower edges. On tablets, this crops the
-// ceiling of the toy room instead of the toys on the floor.
+// Scales the background picture to cover the screen below the notch, and aligns their lower edges. On
+// tablets, this crops the ceiling of the toy room instead of the toys on the floor.
 void NewMapPage::CoverScreenWithBackground() {
   const engine::Vec2 size = BackgroundImage->DrawnSize();
-  const float scale = std::max(CameraHelper->Width / size.x, CameraHelper->Height / size.y);
+  const float visibleHeight = CameraHelper->Height - ConfigService::GetScreenOffsetY();
+  const float scale = std::max(CameraHelper->Width / size.x, visibleHeight / size.y);
   BackgroundImage->Host().SetScale(scale);
   BackgroundImage->Host().SetPosition(engine::Vec2(0, (size.y * scale - CameraHelper->Height) / 2));
 }
