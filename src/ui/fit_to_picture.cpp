@@ -1,5 +1,7 @@
 #include "ui/fit_to_picture.h"
 
+#include <algorithm>
+
 #include "engine/collider.h"
 #include "engine/design_space.h"
 #include "engine/fields.h"
@@ -11,7 +13,10 @@
 namespace game {
 namespace {
 const engine::Register<FitToPicture> registered{"FitToPicture"};
-}
+
+// Fingers miss lower boxes too often. In the units of TextStyle::Size: 7 mm on a phone of 5 inches.
+constexpr float MinTouchHeight = 0.8f;
+}  // namespace
 
 void FitToPicture::Describe(engine::Fields& fields) {
   fields("Text", Text);
@@ -22,9 +27,11 @@ void FitToPicture::Describe(engine::Fields& fields) {
 
 void FitToPicture::OnCreated() {
   const engine::Vec2 size = Host().Get<engine::Sprite>()->DrawnSize();
-  const float contentWidth = size.x - Margin * engine::DesignSpace::Of(Host()).TextScale;
+  const float textScale = engine::DesignSpace::Of(Host()).TextScale;
+  const float contentWidth = size.x - Margin * textScale;
   const float contentY = size.y * Raise;  // slightly above the middle of the picture
-  if (engine::BoxCollider* box = Host().Get<engine::BoxCollider>()) box->Size = size;
+  if (engine::BoxCollider* box = Host().Get<engine::BoxCollider>())
+    box->Size = {size.x, std::max(size.y, MinTouchHeight * textScale)};
   if (Text) {
     Text->Width = contentWidth;
     const float x = Text->Align == engine::Align::Left ? -contentWidth / 2 : 0;

@@ -12,7 +12,7 @@ namespace game {
 class SideBySide;
 
 // Fits the touch box and the label to the size of the sprite on the same node, so that a template has to
-// state this size only once.
+// state this size only once. Touch boxes of very low sprites are higher than these.
 class FitToPicture : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
