@@ -115,6 +115,8 @@ void EventDataHelper::EndEvent(EventEntity row) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   if (GeneralEventManager::CanHavePrize(row) && !managers.Find(row.Type, *row.Id))
     return;  // the event has to become active before the player can claim the prize
+  // If a logout couldn't be stored, the event isn't active, but there may still be a prize to claim.
+  if (!managers.Find(row.Type, *row.Id)) managers.ProcessEligibleEvents(row.Type);
   const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
   LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
                     *row.Id);

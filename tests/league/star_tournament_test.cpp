@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/backend_caller.h"
+#include "data/transaction.h"
 #include "league/st_commands.h"
 #include "league/star_tournament_event_manager.h"
 #include "support/event_fixture.h"
@@ -214,6 +215,17 @@ TEST_F(StarTournamentTest, TheTournamentReturnsWithItsPlayer) {
   Data.User.UserId = User;
   StarTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Tournament().Status(), 2);
+}
+
+TEST_F(StarTournamentTest, ThePrizeCanStillBeClaimedIfALogoutCouldntBeStored) {
+  Begin(812);
+  ReceiveStatus(2);
+  {
+    Transaction neverCommitted(Data.Database);
+    Data.Resets.ResetAll();
+  }
+  Begin(815);
+  EXPECT_EQ(Tournament().EventId(), 812);
 }
 
 }  // namespace
