@@ -125,6 +125,7 @@ void TeamChestInfoDialog::OnStart() {
   const Manager* event = GeneralEventManager::TeamChest();
   const auto chest = event ? event->ChestEntity() : std::nullopt;
   if (!chest) return Close();
+  _eventId = event->EventId();
   _target = event->ChestTarget;
   _stars = chest->CurrentStarCount;
   _shownStars = std::min(chest->LastStarCount, _stars);
@@ -192,8 +193,14 @@ void TeamChestInfoDialog::OnTeamChestProgress() const {
   if (_tapText) ToastManager::ShowTerm(_tapText, ToastPosition);
 }
 
+// Opens the chest. If the player has opened it on another phone since this dialog appeared, or the next chest
+// has replaced it, only closes the dialog.
 void TeamChestInfoDialog::ClaimTeamChest() {
-  _shouldOpenChest = true;
+  const Manager* event = GeneralEventManager::TeamChest();
+  if (event && event->EventId() == _eventId && event->ChestEntity()) {
+    _userStatus = OwnStatus(event->ChestMembers());
+    _shouldOpenChest = FindState(*event).CanClaim;
+  }
   Close();
 }
 
@@ -202,20 +209,23 @@ void TeamChestInfoDialog::OnDialogClosed() {
   OnCloseCallbackDialog::OnDialogClosed();
   if (!_shouldOpenChest) return;
   auto* chest = DialogManager::Instance()->ShowDialog<TeamChestDialog>("TeamChestDialog");
-  chest->PrepareDialog(onComplete, _shouldBlockTaps);
+  chest->PrepareDialog(_eventId, onComplete, _shouldBlockTaps);
 }
 
 // --- The opened chest ---
 
-void TeamChestDialog::PrepareDialog(std::function<void()> onComplete, bool shouldBlockTaps) {
+void TeamChestDialog::PrepareDialog(int64_t eventId, std::function<void()> onComplete, bool shouldBlockTaps) {
+  _eventId = eventId;
   OnCoinsLanded = std::move(onComplete);
   _shouldBlockTaps = shouldBlockTaps;
 }
 
 Rewards TeamChestDialog::PrepareRewards() const { return ChestHelper::Instance()->GetTeamChestRewards(); }
 
+// If the next event has started while the chest was being opened, that event's chest stays closed.
 void TeamChestDialog::ExecuteOpenChest(const Rewards& rewards) {
-  if (Manager* event = GeneralEventManager::TeamChest()) event->ClaimRewards(rewards);
+  Manager* event = GeneralEventManager::TeamChest();
+  if (event && event->EventId() == _eventId) event->ClaimRewards(rewards);
 }
 
 // Shows the first card at once, and each further one after a pause. Returns null, because no caller needs the

@@ -70,6 +70,7 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   void OnTeamChestProgress() const;
   void ClaimTeamChest();
 
+  int64_t _eventId = 0;
   int _userStatus = 0, _target = 0, _shownStars = 0, _stars = 0;
   const char* _tapText = nullptr;
   bool _shouldOpenChest = false, _shouldBlockTaps = false;
@@ -80,9 +81,9 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
 class TeamChestDialog : public TavoChestDialog {
  public:
   void OnDialogClosed() override;
-  // `onComplete` is called when the dialog has closed and the coins have landed.
-  // `shouldBlockTaps`: whether taps are blocked until the coins have landed.
-  void PrepareDialog(std::function<void()> onComplete, bool shouldBlockTaps);
+  // `eventId`: the event whose chest is opened. `onComplete` is called when the dialog has closed and the
+  // coins have landed. `shouldBlockTaps`: whether taps are blocked until then.
+  void PrepareDialog(int64_t eventId, std::function<void()> onComplete, bool shouldBlockTaps);
 
  protected:
   Rewards PrepareRewards() const override;
@@ -91,6 +92,8 @@ class TeamChestDialog : public TavoChestDialog {
 
  private:
   void ShowAndCount(int index);
+
+  int64_t _eventId = 0;
   bool _shouldBlockTaps = false;
 };
 

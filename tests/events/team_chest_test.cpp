@@ -144,6 +144,35 @@ TEST_F(TeamChestTest, OnlyMembersWithAPrizeCanOpenAFullChest) {
   }
 }
 
+// The player has already opened the full chest on another phone. This phone only learns of that while they
+// are looking at the chest, or opening it. By then, the next chest has started.
+TEST_F(TeamChestTest, AChestOpenedOnAnotherPhoneDoesntCostTheNextOne) {
+  for (const bool isOpening : {false, true}) {
+    SCOPED_TRACE(isOpening);
+    GeneralEventManager::Instance()->Reset();
+    Announce(12, Hour);
+    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+    Event()->InfoPopupDisplayedAutomatically();
+    clock.Advance(Hour);
+    Announce(13, 5 * Day);
+    while (!server.Next().messages.empty()) server.Respond();
+    Tap("Pages/Map/Top/TeamChest");
+    Step(60);
+    if (isOpening) Press("Unlocked/Claim");
+    Step(240);
+    server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusClaimed, 100, 100, Chest::UserClaimed));
+    BackendCaller::Send<TcGetStatusCommand>(101, 12);
+    server.Respond();
+    ASSERT_EQ(Event()->EventId(), 13);
+    Press(isOpening ? "Open" : "Unlocked/Claim");
+    Step(900);
+    if (isOpening) Press("Claim");
+    Step(300);
+    EXPECT_EQ(Front(), "");
+    EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
+  }
+}
+
 // The state can be unknown on a new phone, or if the first response was lost.
 TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Announce(12, 10 * Hour);
