@@ -70,13 +70,14 @@ void TcClaimCommand::Fill(Message& message) {
   message.teamId = _teamId;
 }
 
-// Starts the next chest if it had to wait until the player had opened this one. It can't start any earlier,
-// because that deletes the record of the claim (ClaimedTeamId), and then the claim isn't sent.
+// Starts the next chest if it had to wait until the player had opened this one. That happens only now,
+// because it deletes the record of the claim (ClaimedTeamId), without which the claim isn't sent.
 void TcClaimCommand::PerformSuccessOperation(Reply&) {
-  TeamChestEventManager::ClaimRewardsSynced();
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
   const bool hasNextStarted = event && event->EventId() != _eventId;
-  if (!hasNextStarted) StartNextChest(_teamId, _eventId);
+  if (hasNextStarted) return;  // if there is a record now, it belongs to the next chest
+  TeamChestEventManager::ClaimRewardsSynced();
+  StartNextChest(_teamId, _eventId);
 }
 
 }  // namespace game

@@ -249,10 +249,15 @@ TEST_F(TeamChestTest, TheNextChestStartsWhenTheLastOneHasBeenOpened) {
 TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  while (!server.Next().messages.empty()) server.Respond();
   Event()->ClaimRewards({});
   EXPECT_EQ(Chest::ClaimedTeamId(), 101);
+  EXPECT_EQ(server.NextCommands().back(), TC_CLAIM_MSG);
   Announce(13, 5 * Day);
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
+  Event()->ClaimRewards({});
+  server.Respond();
+  EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the server has only confirmed the first claim";
 }
 
 TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
