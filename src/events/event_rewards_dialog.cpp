@@ -1,8 +1,10 @@
 #include "events/event_rewards_dialog.h"
 
+#include <memory>
 #include <utility>
 
 #include "backend/command_manager.h"
+#include "data/database_manager.h"
 #include "data/gifts.h"
 #include "data/inventory_item_type.h"
 #include "engine/fields.h"
@@ -67,8 +69,9 @@ void EventRewardsDialog::Continue() {
 }
 
 // Claims the prize from the server. `payPrizes` runs in a transaction that also records the prize as paid
-// (PrizeClaim). If the claim or the response can't be stored, `payPrizes` is destroyed without reaching its
-// end, and the dialog behaves as if the server had rejected the claim.
+// (PrizeClaim). The dialog is only notified once that transaction is committed. If the claim or the response
+// can't be stored, `respondOnce` is destroyed without a call, and the dialog behaves as if the server had
+// rejected the claim.
 void EventRewardsDialog::Claim() {
   SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
@@ -78,9 +81,11 @@ void EventRewardsDialog::Claim() {
   // Destroying `respondOnce` without having called it reports a failure.
   const engine::OneShot<bool> respondOnce(onResponse, [onResponse] { onResponse(false); });
   auto payPrizes = [dialog, respondOnce, prizes = Prizes()](bool success) {
-    HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
-    if (dialog) dialog->_coins.Join(std::move(coins));
-    respondOnce(success);
+    const auto coins = std::make_shared<HeldCoins>(success ? Gifts::Claim(prizes) : HeldCoins());
+    DatabaseManager::Instance()->AfterCommit([dialog, respondOnce, coins, success] {
+      if (dialog) dialog->_coins.Join(std::move(*coins));
+      respondOnce(success);
+    });
   };
   RequestPrize(std::move(payPrizes));
 }

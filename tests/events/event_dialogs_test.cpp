@@ -8,9 +8,11 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/tessary_date_time.h"
+#include "data/transaction.h"
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/clock.h"
 #include "engine/http.h"
+#include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/event_commands.h"
 #include "events/event_rewards_dialog.h"
@@ -460,10 +462,10 @@ TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
 
 // The disk becomes full while the dialog with the result is open.
 TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
-  enum Case { BeforeTheRequest, BeforeTheResponse, WithoutAPrize };
-  for (const Case test : {BeforeTheRequest, BeforeTheResponse, WithoutAPrize}) {
+  enum Case { BeforeTheRequest, BeforeTheResponse, BeforeTheCommit, WithoutAPrize };
+  for (const Case test : {BeforeTheRequest, BeforeTheResponse, BeforeTheCommit, WithoutAPrize}) {
     SCOPED_TRACE(test);
-    const bool sendsRequest = test == BeforeTheResponse;
+    const bool sendsRequest = test == BeforeTheResponse || test == BeforeTheCommit;
     ::support::ExpectFailures();
     MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
     ReceiveStatus(Event::StatusOver, test == WithoutAPrize ? 1 : 20);
@@ -476,8 +478,16 @@ TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
     if (!sendsRequest) fillDisk();
     map.Press("Button");
     map.Step(3);
-    if (sendsRequest) fillDisk();
-    if (sendsRequest) RespondToClaim(http, true);
+    {
+      std::optional<Transaction> isLost;
+      if (test == BeforeTheCommit) isLost.emplace(map.Run.Data->Database);
+      if (test == BeforeTheResponse) fillDisk();
+      if (sendsRequest) RespondToClaim(http, true);
+    }
+    if (test != WithoutAPrize) {
+      map.Step();
+      EXPECT_EQ(map.TextAt("Toast/Message/Text"), engine::Term("Error_Connection"));
+    }
     map.StepUntilSettled();
     EXPECT_EQ(map.Front(), "");
     EXPECT_TRUE(map.CanTap());
