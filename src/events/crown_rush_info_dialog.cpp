@@ -26,8 +26,8 @@ constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
 constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
 constexpr float MinBarLength = 0.71f, BarStart = -1.02f;
 
-// Fades the highlight of a stage in or out. Once it has faded out, it stays active but invisible, because the
-// player can't return to an earlier stage while the dialog is open.
+// Fades the highlight of a stage in or out. After fading out, it stays active but invisible. It never has to
+// fade in again, because the crown climbs only once while the dialog is open.
 void FadeHighlight(engine::Sprite& highlight, bool in) {
   highlight.Host().SetActive(true);
   if (in) highlight.Color.A = 0;
