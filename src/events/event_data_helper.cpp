@@ -113,10 +113,11 @@ void EventDataHelper::EndEvent(EventEntity row) {
     NotifyManager(row);
   }
   GeneralEventManager& managers = *GeneralEventManager::Instance();
-  if (GeneralEventManager::CanHavePrize(row) && !managers.Find(row.Type, *row.Id))
-    return;  // the event has to become active before the player can claim the prize
-  // If a logout couldn't be stored, the event isn't active, but there may still be a prize to claim.
-  if (!managers.Find(row.Type, *row.Id)) managers.ProcessEligibleEvents(row.Type);
+  if (!managers.Find(row.Type, *row.Id)) {
+    if (GeneralEventManager::CanHavePrize(row)) return;  // it has to become active before a claim
+    // After a logout that couldn't be stored, the player's events aren't active, but there may be a prize.
+    managers.ProcessEligibleEvents(row.Type);
+  }
   const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
   LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
                     *row.Id);

@@ -38,7 +38,8 @@ std::function<void(bool success, bool hasResponse)> PrizeClaim::Start(
     if (hasAccountChanged || claim.IsPaid(eventId)) return onClaimed(false);
     Transaction changes(*DatabaseManager::Instance());
     onClaimed(success);
-    // Without a response, the claim stays pending, because the server may have accepted it.
+    // If the request never arrived, the claim stays pending, because the server may have accepted an earlier
+    // one.
     if (success)
       claim.MarkPaid(eventId);
     else if (hasResponse)

@@ -107,6 +107,7 @@ void TournamentEventManager::RestoreKeptEvent(const Kind& kind) {
   const auto text = properties.FindValueByKey(key);
   if (!text) return;
   LogManager::Debug(LogTags::Events, "{0} temp event will be stored into actual events table.", kind.Key);
+  Transaction changes(*DatabaseManager::Instance());
   properties.DeleteByKey(key);
   try {
     EventDataHelper::Instance()->CreateEventEntity(engine::ParseRecord<EventEntity>(*text, eventFields));
@@ -114,12 +115,16 @@ void TournamentEventManager::RestoreKeptEvent(const Kind& kind) {
     LogManager::Warning(LogTags::Events, "{0} exception on restoring temp events. {1}", kind.Key,
                         error.what());
   }
+  changes.Commit();  // fails if the disk is full; the copy then stays for the next attempt
   GeneralEventManager::Instance()->ProcessEligibleEvents(kind.EventType);
 }
 
 // --- The prize ---
 
 std::function<void(bool, bool)> TournamentEventManager::StartClaim(std::function<void(bool)> onClaimed) {
+  // The disk may have been full when the player joined. If the older state were restored while the claim is
+  // pending, the ended tournament would be deleted, and the prize with it.
+  PersistState();
   return Claim().Start(EventId(), [type = _kind.EventType, id = EventId(), onClaimed](bool success) {
     onClaimed(success);
     auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));

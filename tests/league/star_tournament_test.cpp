@@ -102,6 +102,20 @@ TEST_F(StarTournamentTest, APrizeThatCouldntBeStoredCanBeClaimedLater) {
   EXPECT_TRUE(Tournament().IsClaimed());
 }
 
+// The disk was full since the player joined, so the stored state is older. It is restored after a rollback.
+TEST_F(StarTournamentTest, TheTournamentStaysWhileItsClaimIsPending) {
+  Begin(812, 1);
+  Data.Database.ExecuteQuery("pragma query_only = 1");
+  EXPECT_THROW(ReceiveStatus(2), SqliteException);
+  Data.Database.ExecuteQuery("pragma query_only = 0");
+  Clock.Advance(1);
+  ::support::FakeGameServer server;
+  Tournament().ClaimRewards([](bool) {});
+  Data.Database.CacheInvalidated();
+  ASSERT_TRUE(GeneralEventManager::StarTournament());
+  EXPECT_TRUE(Tournament().IsWaitingForClaim());
+}
+
 TEST_F(StarTournamentTest, AReplacedTournamentEndsAndPaysItsPrizeFirst) {
   Begin(812);
   ReceiveStatus(2);
@@ -214,6 +228,22 @@ TEST_F(StarTournamentTest, TheTournamentReturnsWithItsPlayer) {
   EXPECT_FALSE(GeneralEventManager::StarTournament()) << "this is another player";
   Data.User.UserId = User;
   StarTournamentEventManager::InsertTempEvents();
+  EXPECT_EQ(Tournament().Status(), 2);
+}
+
+TEST_F(StarTournamentTest, TheTournamentReturnsLaterIfTheDiskIsFull) {
+  Begin(812);
+  ReceiveStatus(2);
+  Data.Resets.ResetAll();
+  const auto returnToAccount = [this] {
+    Data.User.UserId = User;
+    StarTournamentEventManager::InsertTempEvents();
+  };
+  Data.Database.ExecuteUpdate(
+      "create trigger full before insert on Events begin select raise(rollback, 'disk is full'); end");
+  EXPECT_THROW(returnToAccount(), SqliteException);
+  Data.Database.ExecuteUpdate("drop trigger full");
+  returnToAccount();
   EXPECT_EQ(Tournament().Status(), 2);
 }
 
