@@ -178,12 +178,10 @@ void Item::PlayWrongMove(engine::Node& moved) {
   AudioManager::Play(AudioTag::InvalidTap, PlayMode::Frame);
   constexpr float seconds = 0.035f;  // for each quarter of a swing
   engine::Sequence wobble;
-  for (const bool isFirstSwing : {true, false}) {
-    wobble.Append(engine::RotateTo(moved, 15, seconds));
-    if (isFirstSwing) wobble.Join(engine::ScaleTo(moved, 0.93f, seconds));
-    wobble.Append(engine::RotateTo(moved, -15, 2 * seconds)).Append(engine::RotateTo(moved, 0, seconds));
-  }
-  wobble.Join(engine::ScaleTo(moved, 1, seconds));
+  wobble.Append(engine::RotateTo(moved, 15, seconds)).Join(engine::ScaleTo(moved, 0.93f, seconds));
+  wobble.Append(engine::RotateTo(moved, -15, 2 * seconds)).Append(engine::RotateTo(moved, 0, seconds));
+  wobble.Append(engine::RotateTo(moved, 15, seconds)).Append(engine::RotateTo(moved, -15, 2 * seconds));
+  wobble.Append(engine::RotateTo(moved, 0, seconds)).Join(engine::ScaleTo(moved, 1, seconds));
   _wrongAnimation = wobble;
 }
 
