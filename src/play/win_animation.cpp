@@ -59,8 +59,8 @@ std::vector<Cell*> WinAnimation::FindCellsForRockets() const {
   return cells;
 }
 
-// Turns the remaining moves into rockets and explodes them. Then converts the moves for which there was no
-// room.
+// Turns the remaining moves into rockets and explodes them. Moves for which there was no room only earn
+// points.
 engine::Routine WinAnimation::StartMovesLeft() {
   if (auto* hints = HintManager::Instance()) hints->DisableComboHints();
   co_await ThrowRockets();
