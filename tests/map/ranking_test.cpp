@@ -9,6 +9,7 @@
 #include "map/ranking/leaderboard_page_controller.h"
 #include "shell/addresses.h"
 #include "support/map_fixture.h"
+#include "support/social_fixture.h"
 #include "ui/player_row.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
@@ -151,6 +152,15 @@ TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
   map.Pages().SlideToPosition(2);
   map.Step(5);
   EXPECT_EQ(VisibleNotice(), "Loading");
+}
+
+TEST(RankingOfFriends, ShowsTheLeagueScoreThatTheServerKnows) {
+  support::SocialFixture game;
+  game.LogIn();
+  game.Session().JoinedTeam.emplace().Members[7].CLScore = 12;
+  LeaderboardPageController::Instance()->CurrentFacebookLeaderboardTabPage->UpdateNotConnectedContainer();
+  EXPECT_TRUE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/League").ActiveSelf());
+  EXPECT_EQ(game.Map.TextAt("Pages/Leaderboard/Content/Friends/Alone/Own/League/Score"), "12");
 }
 
 }  // namespace

@@ -33,13 +33,15 @@ const SocialSession* Session() {
   return social ? social->CurrentSession.get() : nullptr;
 }
 
-// Returns the player's stage in the league, or 0. For members of a team, the league's last score counts, too,
-// because CurrentStage returns 0 when the league is over.
+// Returns the player's stage in the league, or 0. For members of a team, the score from the game server
+// counts, too, because CurrentStage returns 0 as soon as the league's prize has been claimed.
 int OwnLeagueStage() {
   const int stage = ChampionsLeagueHelper::CurrentStage();
   const SocialSession* session = Session();
-  const bool isTeamMember = session && session->JoinedTeam && session->CurrentSocialUser;
-  return isTeamMember ? std::max(stage, session->CurrentSocialUser->CLScore) : stage;
+  if (!session || !session->JoinedTeam) return stage;
+  const auto& members = session->JoinedTeam->Members;
+  const auto own = members.find(UserIdHelper::Instance()->UserId);
+  return own == members.end() ? stage : std::max(stage, own->second.CLScore);
 }
 
 // Returns the player's team. Empty if they have no team, or if the teams server hasn't responded yet.
