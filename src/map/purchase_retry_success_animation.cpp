@@ -12,7 +12,7 @@ void PurchaseRetrySuccessAnimation::Process(bool, bool, Completion onComplete) {
   const bool wasCompleted = std::exchange(*TessaryBillingHelper::RetryAppliedWithoutAnyAction, false);
   if (!wasCompleted) return onComplete(false);
   auto* dialog = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseRetryCompletedDialog");
-  // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+  // If the dialog can't open, `onComplete` is destroyed, which also ends this step (see Completion).
   if (dialog) dialog->OnDialogClosedAction = EnableTaps(onComplete);
 }
 
