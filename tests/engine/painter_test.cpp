@@ -24,6 +24,7 @@ class Recorder : public NullRenderer {
  public:
   using NullRenderer::NullRenderer;
   std::vector<Vertex> Vertices;
+  std::vector<int> Indices;  // of each draw call, into its own vertices
   std::vector<PixelRect> Clips;
   void SetClip(const PixelRect* clip) override {
     if (clip) Clips.push_back(*clip);
@@ -31,6 +32,7 @@ class Recorder : public NullRenderer {
   void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) override {
     NullRenderer::Draw(page, vertices, indices);
     Vertices.insert(Vertices.end(), vertices.begin(), vertices.end());
+    Indices.insert(Indices.end(), indices.begin(), indices.end());
   }
   // Returns the red channels of all quads, in draw order.
   std::vector<int> DrawnReds() const {
@@ -61,6 +63,7 @@ struct PainterTest : testing::Test {
   }
   void Draw() {
     Target.Vertices.clear();
+    Target.Indices.clear();
     Target.Clips.clear();
     Target.Present();
     ScenePainter.Draw();
@@ -111,6 +114,14 @@ TEST_F(PainterTest, GroupsAndClipsSubtrees) {
   clip.Offset.x = 100;
   Draw();
   EXPECT_EQ(Target.DrawnReds(), std::vector{9}) << "nothing is drawn in an empty area";
+}
+
+TEST_F(PainterTest, MeshesLeaveOutInvalidTriangles) {
+  Mesh& mesh = Node::Make("Mesh").Add<Mesh>();
+  mesh.Points = {{{0, 0}}, {{1, 0}}, {{0, 1}}};
+  mesh.Triangles = {0, 1, 3, 2, 1, 0};
+  Draw();
+  EXPECT_EQ(Target.Indices, (std::vector{2, 1, 0}));
 }
 
 TEST_F(PainterTest, NineSlicesKeepTheirEdges) {

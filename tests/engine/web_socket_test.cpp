@@ -129,6 +129,13 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
       request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n");
       return;
     }
+    if (request.Line.starts_with("GET /endless")) {
+      const std::string key =
+          request.Headers.at("sec-websocket-key") + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+      request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: " + ToBase64(Sha1(key)) +
+                   "\r\nMore: " + std::string(100000, 'x'));
+      return;
+    }
     ServerWebSocket connection(request);
     connection.Send("last words");
     if (request.Line.starts_with("GET /bye")) connection.SendFrame(0x88, "\x03\xE8"), connection.Receive();
@@ -140,6 +147,7 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
   } cases[] = {
       {server.Url("/busy"), {"ConnectionFailed"}},
       {server.Url("/other"), {"ConnectionFailed"}},
+      {server.Url("/endless"), {"ConnectionFailed"}},
       {server.Url("/silent"), {"ConnectionTimedOut"}},
       {"http://127.0.0.1:1/", {"ConnectionFailed"}},
       {"file:///etc/hostname", {"ConnectionFailed"}},
