@@ -24,7 +24,8 @@ struct Routines::Slot {
     return !CurrentWait.Condition || CurrentWait.Condition();
   }
 
-  // Whether `Step` may continue the routine in this frame. ResumeWaiting continues the others.
+  // Whether `Step` may continue the routine in this frame: not if the routine has only begun to wait in this
+  // frame, or if ResumeWaiting continues it.
   bool IsForStep(uint64_t frame) const {
     return WaitStartFrame != frame && CurrentWait.Type != Wait::Kind::EndOfFrame &&
            CurrentWait.Type != Wait::Kind::SceneLoaded;
