@@ -189,20 +189,22 @@ TEST_F(FriendsTest, CancelledPicturesLeaveNoFiles) {
 
 TEST_F(FriendsTest, PicturesAppearEvenIfTheDiskIsFull) {
   Connect();
-  for (const char* id : {"9011", "9012"})
-    facebook.Respond("/" + std::string(id) + "/picture", engine::Image(10, 10).ToPng());
+  facebook.Respond("/901", engine::Image(10, 10).ToPng());
   int results = 0;
-  const auto download = [&](const char* id) {
-    FBImagesManager::DownloadUserImage(id, "", false, [&](bool success) { results += success; });
+  const auto download = [&](const char* id, const std::string& path) {
+    FBImagesManager::DownloadUserImage(id, path, false, [&](bool success) { results += success; });
   };
-  download("9011");
+  download("9011", "");
   ASSERT_TRUE(Wait([] { return DownloadManager::Instance()->HasDownloaded("FB_9011"); }));
   ::support::ExpectFailures();
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");
   EXPECT_TRUE(Wait([&] { return results == 1; }));
+  FacebookImageUtils::ClearFacebookImages();
+  download("9011", Address("Facebook", "9011/new"));
+  EXPECT_TRUE(Wait([&] { return results == 2; })) << "the old photo can't be deleted";
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
-  download("9012");
-  EXPECT_TRUE(Wait([&] { return results == 2; }));
+  download("9012", "");
+  EXPECT_TRUE(Wait([&] { return results == 3; }));
 }
 
 }  // namespace

@@ -57,8 +57,11 @@ engine::Routine FBImagesManager::Download(std::string facebookId) {
     const auto item = _items->find(facebookId);
     if (item == _items->end()) co_return;  // cancelled
     const std::string address = item->second.Address;
-    DownloadManager::Instance()->StartOrResumeDownload(DownloadPurpose(facebookId), address, address,
-                                                       AuthorizationFor(address));
+    // If the disk is full, an older photo of this friend can't be replaced, and is used again.
+    engine::RunGuarded("FBImagesManager", [&] {
+      DownloadManager::Instance()->StartOrResumeDownload(DownloadPurpose(facebookId), address, address,
+                                                         AuthorizationFor(address));
+    });
     // Only waits for the end of the download: there is no callback for the progress.
     co_await DownloadManager::ShowProgress({}, [&](bool success) { isDownloaded = success; },
                                            {DownloadPurpose(facebookId)});
