@@ -123,7 +123,7 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> _level{0};  // next level to be won, by the server's count
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
   static inline engine::PerRun<int> _claimedMultiple{1}, _withdrawalCount{0};
-  static inline engine::PerRun<int> _lastClaimedId{0};  // id of the last reward that the server has paid
+  static inline engine::PerRun<int> _lastClaimedId{0};  // id of the last reward whose claim was confirmed
   static inline engine::PerRun<std::function<void()>> _onPaid;
   // Values from the time when a request was first sent. Retries use them instead of the current values, so
   // that the server processes the request only once.

@@ -13,8 +13,6 @@ class SimpleLimitedCache {
  public:
   explicit SimpleLimitedCache(size_t capacity) : _capacity(capacity) {}
 
-  // Adds or replaces a value. Each call takes up space, even if the map already contains the key. An updated
-  // value may therefore be removed early, which does no harm in a cache.
   void Put(const K& key, V value) {
     if (!_keysQueue.empty() && _keysQueue.size() >= _capacity) {
       _map.erase(_keysQueue.front());

@@ -89,8 +89,8 @@ void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
   const auto teamId = reply.ReadId();
   const SocialError error = ErrorOf(reply);
   const bool isResultKnown = teamId || error.ErrorNo != SocialError::None;
-  // If the payment fails because the disk is full, the price remains noted as unpaid. It is then charged when
-  // the player has joined the team.
+  // If the payment fails because the disk is full, the price stays stored. It is then charged when the player
+  // has joined the team.
   if (isResultKnown) engine::RunGuarded("UnpaidTeam", [&] { UnpaidTeam::Settle(teamId.has_value()); });
   _socialSession.CurrentSocialHelper.CreateTeamEnded(teamId, error);
 }
