@@ -266,7 +266,7 @@ void LevelBuilder::OnBannerClosed() {
   const Attempt& attempt = _currentLevel->Attempt;
   std::unique_ptr<TutorialBase> tutorial;
   if (!attempt.IsDownloadedTest()) tutorial = TutorialManager::GetTutorialForLevel(attempt.LevelNo);
-  std::vector<Cell*> tutorialCells;  // kept free of special items even if the tutorial isn't shown
+  std::vector<Cell*> tutorialCells;  // special items avoid them even if the tutorial isn't shown
   if (tutorial) tutorialCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->ReservedCells());
 
   const bool showsTutorial = tutorial && !attempt.IsLeague() &&
