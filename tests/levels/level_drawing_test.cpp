@@ -127,6 +127,15 @@ TEST(LevelDrawing, CanBeReadAgainIfABigPieceCoversAnEmptyCage) {
   EXPECT_NO_THROW(ReadLevelDrawing(WriteLevelDrawing(level)));
 }
 
+// Random pieces have no type of their own. Looking it up would print an error whenever the level is packed.
+TEST(LevelDrawing, CanContainRandomDucksWithoutPrintingErrors) {
+  std::string drawing(duckPond);
+  drawing.replace(drawing.find("d3 ba"), 2, "2 ");
+  testing::internal::CaptureStderr();
+  ReadLevelDrawing(drawing);
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+}
+
 TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
   const struct {
     std::string_view Old, New;
