@@ -115,6 +115,8 @@ void CloudService::UpdateCloudData() {
 }
 
 void CloudService::ClearCloudData() {
+  _guestUser = _fbUser = {};
+  _isFbActive = false;
   if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->WriteDataToCloud(CloudUserKey, "");
 }
 

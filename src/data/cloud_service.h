@@ -40,6 +40,7 @@ class CloudService : public engine::Object, public engine::RunService<CloudServi
   void SwitchCloudUsers() { _isFbActive = !_isFbActive; }
   // Writes the current accounts to the cloud.
   void UpdateCloudData();
+  // Deletes the backup. Also forgets its accounts, so that the next login doesn't request a deleted one.
   void ClearCloudData();
 
   // Raised when the backup has been read or the wait for it has timed out, but only if this device still has

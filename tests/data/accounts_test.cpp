@@ -175,6 +175,13 @@ TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
   EXPECT_TRUE(Service.IsCloudServiceReady()) << "the start scene opens again after a wipe";
 }
 
+TEST_F(Cloud, ForgetsAnAccountThatTheServerHasDeleted) {
+  Service.StartCloudService();
+  SendBackup("fb:11:guest:22:token:fb22");
+  Data.Resets.WipeAll();
+  EXPECT_FALSE(Service.ActiveCloudUser().IsValid()) << "the next login would cause another wipe";
+}
+
 TEST_F(Cloud, ReportsABackupThatIsNotNeeded) {
   const BackendListener listener;
   LogIn(7, "token");
