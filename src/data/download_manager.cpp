@@ -5,6 +5,7 @@
 #include "data/download_meta_data_dao.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/log_manager.h"
 
@@ -100,7 +101,7 @@ void DownloadManager::Start(DownloadMetaData row, const std::string& authorizati
   download->Authorization = authorization;
   MatchPartialFile(download->Row);
   if (download->Row.DownloadedSize > 0 && download->Row.DownloadedSize == download->Row.DownloadSize)
-    Finish(*download);
+    RunStep(download->Row.Purpose, download->Id, &DownloadManager::Finish);
   else
     SendRequest(*download);
 }
@@ -260,7 +261,8 @@ void DownloadManager::AbortAll(std::string_view optionalFilter) {
     if (purpose.starts_with(optionalFilter)) purposes.push_back(purpose);
   for (const std::string& purpose : purposes) {
     End(purpose);
-    DeletePartialFile(purpose);
+    // If the disk is full, the row stays. That is harmless: without the file, the download starts over.
+    engine::RunGuarded("DownloadManager", [&] { DeletePartialFile(purpose); });
   }
 }
 

@@ -10,6 +10,7 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "shell/task.h"
+#include "support/expect_failures.h"
 #include "support/http_server.h"
 
 namespace game {
@@ -120,6 +121,13 @@ TEST_F(Downloads, FinishWithoutARequestIfAllBytesExist) {
   files.Remove(path);
   EXPECT_TRUE(Fetch()) << "a lost file must be downloaded again";
   EXPECT_TRUE(HasFullContent());
+
+  files.Move(path, PartialFile());
+  data.Database.ExecuteUpdate("update download_metadata set status = 1");
+  data.Database.ExecuteQuery("pragma query_only = 1");
+  EXPECT_FALSE(Fetch()) << "the download must end even if the disk is full";
+  data.Database.ExecuteQuery("pragma query_only = 0");
+  EXPECT_TRUE(Fetch());
 }
 
 TEST_F(Downloads, ReportFailures) {
@@ -158,6 +166,20 @@ TEST_F(Downloads, AreCancelledForANewVersionOrOnRequest) {
   manager->StartOrResumeDownload("other", server.Url(), "1");
   manager.reset();
   for (int i = 0; i < 100; ++i) network.Poll();  // callbacks must not use the deleted manager
+}
+
+TEST_F(Downloads, AreAllCancelledEvenIfTheDiskIsFull) {
+  cutAfter = 10;
+  for (const char* purpose : {"FB_7", "FB_8"}) EXPECT_FALSE(Fetch("1", purpose));
+  for (const char* purpose : {"FB_7", "FB_8"}) manager->StartOrResumeDownload(purpose, server.Url(), "1");
+  support::ExpectFailures(2);
+  data.Database.ExecuteQuery("pragma query_only = 1");
+  manager->AbortAll("FB_");
+  data.Database.ExecuteQuery("pragma query_only = 0");
+  EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
+  cutAfter = SIZE_MAX;
+  EXPECT_TRUE(Fetch());
+  EXPECT_TRUE(HasFullContent());
 }
 
 }  // namespace
