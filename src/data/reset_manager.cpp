@@ -27,12 +27,11 @@
 namespace game {
 namespace {
 
-// Deletes the copies of damaged databases that were kept when they were repaired.
-void DeleteDamagedDatabases() {
+// Deletes all copies of the database, such as damaged ones that were kept when they were repaired.
+void DeleteDatabaseCopies() {
   engine::Files& files = engine::Files::Current();
   for (const std::string& name : files.List(files.DataFolder()))
-    if (name.starts_with(DatabaseManager::DbName + std::string(".damaged")))
-      files.Remove(files.DataFolder() / name);
+    if (name.starts_with(DatabaseManager::DbName + std::string("."))) files.Remove(files.DataFolder() / name);
 }
 
 }  // namespace
@@ -77,9 +76,11 @@ void ResetManager::WipeAll() {
   TruncateTables();
   player.InitDeviceId();
   for (const auto& [level, id, token] : guestAccounts) player.AddOldUser(id, token, level);
-  changes.Commit();
+  // Deletes the files before the commit. Otherwise, they would stay forever if the game were killed right
+  // after the commit. If the disk is full, this also makes room for the commit.
   InboxDAO::Instance()->SaveToFile(userId);  // deletes the file, because the inbox is empty now
-  DeleteDamagedDatabases();
+  DeleteDatabaseCopies();
+  changes.Commit();
   PreferenceKeys::RemoveAll();
   CloudService::Instance()->ClearCloudData();
   Wiped();

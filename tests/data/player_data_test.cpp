@@ -220,6 +220,19 @@ TEST_F(PlayerFile, StaysReadableOnAFullDiskAndIsWritableAfterwards) {
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 5);
 }
 
+// Copies of the database need space, which is missing when the wipe is stored.
+TEST_F(PlayerFile, LeavesNoCopiesEvenIfTheDiskIsTooFullForAWipe) {
+  support::FullDisk disk;
+  PlayerData data(File);
+  data.Inventory.AddItemAmount(Coins, 100, false);
+  const auto copy = Preferences.DataFolder() / "game.db.damaged";
+  Preferences.Write(copy, "coins", engine::FileAccess::OwnerOnly);
+  disk.IsFull = true;
+  EXPECT_THROW(data.Resets.WipeAll(), SqliteException);
+  EXPECT_FALSE(Preferences.Exists(copy));
+  EXPECT_EQ(data.Inventory.GetItemAmount(Coins), 100);
+}
+
 TEST_F(PlayerFile, ReloadsChangesByAnotherInstance) {
   PlayerData data(File);
   data.Inventory.AddItemAmount(Coins, 100, false);
