@@ -5,6 +5,7 @@
 #include "analytics/facebook_events.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/reset_manager.h"
 #include "data/simple_db_property_dao.h"
@@ -70,8 +71,10 @@ double HoursSinceInstall() {
 
 void SubscribeToResets() {
   ResetManager& resets = *ResetManager::Instance();
-  resets.AccountDataDeleted.Subscribe(
-      [](int64_t) { LumoAnalytics::Notify(&AnalyticsFacade::ResetApplicationUserId); });
+  resets.AccountDataDeleted.Subscribe([](int64_t) {
+    DatabaseManager::Instance()->AfterCommit(
+        [] { LumoAnalytics::Notify(&AnalyticsFacade::ResetApplicationUserId); });
+  });
   resets.Wiped.Subscribe([] { LumoAnalytics::Notify(&AnalyticsFacade::ClearData); });
 }
 

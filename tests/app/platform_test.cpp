@@ -13,6 +13,7 @@
 #include "app/game_run.h"
 #include "app/simulated_platform.h"
 #include "data/inventory_item_type.h"
+#include "data/transaction.h"
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/loop.h"
@@ -84,9 +85,10 @@ struct PhoneAnalytics : AnalyticsFacade {
                  const std::string&, const std::string&, const std::string& data) override {
     SentEvents += n + data;
   }
+  void ResetApplicationUserId() override { ++ResetCount; }
   void ClearData() override { ++WipeCount; }
   std::string SentEvents;
-  int WipeCount = 0;
+  int ResetCount = 0, WipeCount = 0;
 };
 
 void SendToPhoneService(std::string_view service, std::string_view event, const Parameters&) {
@@ -174,7 +176,13 @@ TEST(Platform, IsNotifiedOnceOfAWipeAfterARestart) {
   const GameRun game({.Analytics = analytics});
   SetKey("Analytics", "a key");
   for (int start = 0; start < 2; ++start) LumoAnalytics::Prepare();
+  {
+    Transaction neverCommitted(game.Data->Database);
+    game.Data->Resets.Reset();
+  }
+  EXPECT_EQ(analytics->ResetCount, 0);
   game.Data->Resets.WipeAll();
+  EXPECT_EQ(analytics->ResetCount, 1);
   EXPECT_EQ(analytics->WipeCount, 1);
 }
 
