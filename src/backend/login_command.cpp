@@ -38,7 +38,7 @@ void StoreAccount(const wire::UserMetaData& account) {
 }
 
 // Reports the player's consent for this account, unless the server already has it. The consent given before
-// the first login on this device counts for that account. For others, the player is asked again.
+// the first login on this device counts for that account. For others, the pop-up is due again.
 void UpdateConsent(int64_t userId, bool isKnownToServer) {
   ConsentHelper* consent = ConsentHelper::Instance();
   if (!isKnownToServer) consent->AddConsentUser(userId);
