@@ -57,8 +57,11 @@ void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>
     if (IsThereAnyChange(stored, event)) Store(event, stored);
   }
   EndUnlistedEvents(events);
-  GeneralEventManager::Instance()->ProcessEligibleEvents();
   changes.Commit();
+  // Starts events only now: with a full disk, an active event that isn't stored would miss its end.
+  Transaction starts(*DatabaseManager::Instance());
+  GeneralEventManager::Instance()->ProcessEligibleEvents();
+  starts.Commit();
   AbstractEventManager::UpdateMapIcons();
 }
 
@@ -115,8 +118,9 @@ void EventDataHelper::EndEvent(EventEntity row) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   if (!managers.Find(row.Type, *row.Id)) {
     if (GeneralEventManager::CanHavePrize(row)) return;  // it has to become active before a claim
-    // After a logout that couldn't be stored, the player's events aren't active, but there may be a prize.
-    managers.ProcessEligibleEvents(row.Type);
+    // If the disk was full when the game started, the event may be inactive although there is a prize to
+    // claim.
+    if (GeneralEventManager::HasProgress(row)) managers.ProcessData(row);
   }
   const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
   LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",

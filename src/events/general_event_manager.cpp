@@ -27,11 +27,6 @@ std::map<int, GeneralEventManager::Kind>& Kinds() {
   return kinds;
 }
 
-bool HasProgress(const EventEntity& event) {
-  const auto kind = Kinds().find(event.Type);
-  return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
-}
-
 // Only one event of each type can be active, and the server may still list an ended event together with the
 // next one. So this puts events with progress first, then events that are running or may have a prize.
 void SortByPriority(std::vector<EventEntity>& events) {
@@ -40,7 +35,7 @@ void SortByPriority(std::vector<EventEntity>& events) {
     return event.EndTime > now + AbstractEventManager::EndTolerance ||
            GeneralEventManager::CanHavePrize(event);
   });
-  std::ranges::stable_partition(events, HasProgress);
+  std::ranges::stable_partition(events, GeneralEventManager::HasProgress);
 }
 
 // Returns the current time in the format in which it is stored under KeyEventDuration: as the seconds left
@@ -68,6 +63,11 @@ void GeneralEventManager::Register(int eventType, Kind kind) { Kinds()[eventType
 bool GeneralEventManager::CanHavePrize(const EventEntity& event) {
   const auto kind = Kinds().find(event.Type);
   return event.Eligible == 1 && kind != Kinds().end() && kind->second.CanWinUnnoticed;
+}
+
+bool GeneralEventManager::HasProgress(const EventEntity& event) {
+  const auto kind = Kinds().find(event.Type);
+  return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
 }
 
 void GeneralEventManager::Init() {

@@ -111,6 +111,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Whether the player may have won a prize in this event without playing on this device. If so, the game has
   // to ask the server for a prize, even if the event was never active on this device.
   static bool CanHavePrize(const EventEntity& event);
+  // Whether the stored progress of the current player belongs to this event.
+  static bool HasProgress(const EventEntity& event);
 
   // Returns the manager of the active event of this type, or null if there is none or its id isn't `eventId`.
   // With 0, any id matches.

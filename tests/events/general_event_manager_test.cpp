@@ -243,6 +243,21 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   EXPECT_EQ(calls, "chest stars teams ");
 }
 
+// The server may stop listing the event before it can be stored. Without a row, it would never end.
+TEST(EventsOnAFullDisk, AnEventThatCouldntBeStoredDoesntStart) {
+  ::support::FullDisk disk;
+  const ::support::TemporaryFolder folder;
+  const engine::MemoryFiles files;
+  const engine::FakeClock clock;
+  const PlayerData data(folder.Path() / "game.db");
+  const GeneralEventManager events;
+  disk.IsFull = true;
+  EXPECT_THROW(
+      EventDataHelper::Instance()->UpdateEventsFromBackend({support::EventFixture::Event(5, EventType)}),
+      SqliteException);
+  EXPECT_FALSE(events.Find(EventType));
+}
+
 // After a switch to another account, the levels won in that account arrive a little later. An event that was
 // found unsuitable for the player is only checked again if its version changes, so the first check has to
 // wait for the levels.

@@ -258,5 +258,13 @@ TEST_F(StarTournamentTest, ThePrizeCanStillBeClaimedIfALogoutCouldntBeStored) {
   EXPECT_EQ(Tournament().EventId(), 812);
 }
 
+TEST_F(StarTournamentTest, ThePrizeCanStillBeClaimedIfTheDiskWasFullAtTheStart) {
+  Begin(812);
+  ReceiveStatus(2);
+  const GeneralEventManager restarted;  // without Init, which has failed
+  Begin(815);
+  EXPECT_EQ(Tournament().EventId(), 812);
+}
+
 }  // namespace
 }  // namespace game
