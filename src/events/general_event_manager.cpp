@@ -152,13 +152,15 @@ void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
   engine::RunGuarded(context, [&] { _data.RemoveEvent(eventId); });
 }
 
+// If the logout can't be stored, the events stay active. Otherwise, the next logout wouldn't keep them.
 void GeneralEventManager::Reset() {
-  for (auto& [type, manager] : std::exchange(_eventManagers, {})) {
-    manager->ResetAfterLogout();
-    _removedManagers[type] = std::move(manager);
-  }
+  for (const auto& [type, manager] : _eventManagers) manager->ResetAfterLogout();
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
   _data.Reset();
+  DatabaseManager::Instance()->AfterCommit([this] {
+    for (auto& [type, manager] : std::exchange(_eventManagers, {}))
+      _removedManagers[type] = std::move(manager);
+  });
 }
 
 // --- Clocks that were turned back ---

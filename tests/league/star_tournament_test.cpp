@@ -247,14 +247,17 @@ TEST_F(StarTournamentTest, TheTournamentReturnsLaterIfTheDiskIsFull) {
   EXPECT_EQ(Tournament().Status(), 2);
 }
 
-TEST_F(StarTournamentTest, ThePrizeCanStillBeClaimedIfALogoutCouldntBeStored) {
+TEST_F(StarTournamentTest, TheTournamentReturnsEvenIfTheFirstLogoutCouldntBeStored) {
   Begin(812);
   ReceiveStatus(2);
   {
     Transaction neverCommitted(Data.Database);
     Data.Resets.ResetAll();
   }
-  Begin(815);
+  EXPECT_EQ(Tournament().EventId(), 812);
+  Data.Resets.ResetAll();
+  Data.User.UserId = User;
+  StarTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Tournament().EventId(), 812);
 }
 
