@@ -1,5 +1,7 @@
 #include "league/st_commands.h"
 
+#include <utility>
+
 #include "backend/command_list.h"
 #include "events/general_event_manager.h"
 #include "league/star_tournament_event_manager.h"
@@ -8,12 +10,13 @@
 namespace game {
 
 // Requests the player's state in the star tournament. If they have already claimed the prize, activates the
-// next tournament first.
+// next tournament first. Right after the claim, the old one stays, because the map still shows its result.
 void AddStCommands(CommandList& commands) {
   // Restores the tournament if the player has returned to this account.
   StarTournamentEventManager::InsertTempEvents();
-  const StarTournamentEventManager* tournament = GeneralEventManager::StarTournament();
-  if (tournament && tournament->IsClaimed()) {
+  StarTournamentEventManager* tournament = GeneralEventManager::StarTournament();
+  const bool showsResult = tournament && std::exchange(tournament->WasJustClaimed, false);
+  if (tournament && tournament->IsClaimed() && !showsResult) {
     GeneralEventManager& events = *GeneralEventManager::Instance();
     events.ResetAndRemoveEvent(GeneralEventManager::STAR_TOURNAMENT, tournament->EventId());
     events.ProcessEligibleEvents(GeneralEventManager::STAR_TOURNAMENT);

@@ -109,11 +109,12 @@ void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaime
 void StarTournamentEventManager::ContinueRewards() {
   BackendCaller::Send<StClaimCommand>(_groupId);
   EndWithoutPrize();
+  WasJustClaimed = false;  // there was no prize
 }
 
 void StarTournamentEventManager::UpdateStateAsClaimed() {
   _status = StatusOver;
-  DidShowInfoPopupAutomatically = true;
+  WasJustClaimed = DidShowInfoPopupAutomatically = true;
   PersistState();
 }
 

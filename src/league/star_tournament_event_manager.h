@@ -29,6 +29,9 @@ class StarTournamentEventManager : public TournamentEventManager {
   // The level that players must have reached to take part.
   int MinLevel() const { return _event.MinLevel; }
   bool IsClaimed() const { return _status == StatusOver; }
+  // Set by a claim until the next request for the player's state. The request after that removes the
+  // tournament, so that the player can still look at the result.
+  bool WasJustClaimed = false;
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
   // Whether the map should offer the prize. Checks the time again, because the device's clock may have been
   // corrected since the claim became due.

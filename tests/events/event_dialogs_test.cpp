@@ -322,6 +322,33 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   for (const auto& reported : EventSender::CachedEvents()) EXPECT_NE(reported.n, "STClaim");
 }
 
+TEST_F(EventDialogsTest, TheResultOfTheStarTournamentCanStillBeSeenAfterTheClaim) {
+  using enum wire::MessageTypes;
+  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
+                         R"({"id":1,"amount":500,"rank":1})");
+  map.StepUntilSettled();
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  Clock.Advance(200'000);
+  GeneralEventManager::StarTournament()->Leaderboard = {{.userId = User}};
+  ::support::FakeGameServer server;
+  server.Reply(ST_STATUS_MSG, wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
+  server.Reply(ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
+  const auto respondToAll = [&] {
+    map.Step(2 * AnimationSteps);
+    while (!server.NextCommands().empty()) server.Respond();
+  };
+  respondToAll();  // the icon has requested the next events
+  map.Run.Dialogs.ShowDialog("StarTournamentRewardsDialog");
+  respondToAll();
+  map.Press("Button");
+  respondToAll();
+  ASSERT_TRUE(GeneralEventManager::StarTournament());
+  EXPECT_TRUE(GeneralEventManager::StarTournament()->IsClaimed());
+  CommandManager::SendGameStartCommands();
+  EXPECT_FALSE(GeneralEventManager::StarTournament());
+}
+
 TEST_F(EventDialogsTest, AResultOfTheStarTournamentWithoutAPrizeIsShownOnce) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:2",
                          R"({"id":1,"amount":500,"rank":1})");
