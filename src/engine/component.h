@@ -36,7 +36,7 @@ class Component : public Object {
 
   // Called once, when the node is active for the first time. All fields from the template are set by then.
   virtual void OnCreated() {}
-  // Called once, before the first OnFrame and, nearly always, before the component is first drawn.
+  // Called once, before the first OnFrame, and before the first drawing unless another OnStart creates it.
   virtual void OnStart() {}
   // Called in each frame while the component is live, in order of creation.
   virtual void OnFrame() {}

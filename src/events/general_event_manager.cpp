@@ -152,7 +152,7 @@ void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
   engine::RunGuarded(context, [&] { _data.RemoveEvent(eventId); });
 }
 
-// If the logout can't be stored, the events stay active. Otherwise, the next logout wouldn't keep them.
+// If the logout can't be stored, the events stay active, so that the next attempt to log out keeps them.
 void GeneralEventManager::Reset() {
   for (const auto& [type, manager] : _eventManagers) manager->ResetAfterLogout();
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
