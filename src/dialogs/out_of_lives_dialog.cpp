@@ -104,8 +104,7 @@ bool OutOfLivesDialog::TryPurchase() {
 
 void OutOfLivesDialog::AskFriends() {
   if (std::exchange(_isLeaving, true)) return;
-  DialogManager::Instance()->ClearStackWithoutAnimation();
-  Close();
+  DialogManager::Instance()->CloseAll();
   if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
     map->CurrentContainerManager->SlideToPosition(LivesSlideNo);
 }

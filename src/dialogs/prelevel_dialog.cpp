@@ -74,6 +74,7 @@ void PrelevelDialog::OnPlayClick() {
 void PrelevelDialog::OnDialogClosed() {
   ChosenLevel = -1;
   if (_onComplete) _onComplete();
+  BoosterSelectDialog::OnDialogClosed();
 }
 
 }  // namespace game

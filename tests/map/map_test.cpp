@@ -196,6 +196,31 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToTheLivesPage) {
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
 }
 
+// An event starts while the player is choosing boosters. Players without lives then leave for the lives page.
+TEST(MapTest, AnEventIsShownWhenTheDialogBeforeTheLevelCloses) {
+  for (const bool hasLives : {true, false}) {
+    SCOPED_TRACE(hasLives);
+    MapFixture map({.LevelsWon = 60});
+    while (!hasLives && map.Run.Data->Lives.UseLife()) {
+    }
+    map.StepUntilSettled();
+    map.Tap(LevelButtonPath);
+    map.Step(OpeningSteps);
+    EventDataHelper::Instance()->UpdateEventsFromBackend(
+        {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
+    map.Manager().StartAnimationFlowOnFocusIn();
+    EXPECT_EQ(map.Front(), "PrelevelDialog");
+    map.Press(hasLives ? "Close" : "Play");
+    map.Step(OpeningSteps);
+    if (!hasLives) map.Press("AskFriends");
+    map.Step(OpeningSteps);
+    EXPECT_EQ(map.Front(), "CrownRushInfoDialog");
+    map.Press("Button");
+    map.Step(OpeningSteps);
+    EXPECT_EQ(map.Front(), "");
+  }
+}
+
 TEST(MapTest, ButtonsLeadToMoreCoinsAndLives) {
   MapFixture map({.LevelsWon = 4});
   map.StepUntilSettled();

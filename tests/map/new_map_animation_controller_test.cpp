@@ -124,9 +124,12 @@ TEST_F(ChainTest, NewsAfterAReturnToTheGameWaitsForCertainDialogs) {
   Dialog* dialog = map.Run.Dialogs.ShowDialog("NoConnectionDialog");
   map.Chain().StartAnimationFlowOnFocusIn();
   EXPECT_EQ(calls, "endend") << "the chain must not wait for this dialog";
-  dialog->ShoudlPlayMapAnimationsOnClose = true;
-  map.Step(30);
   dialog->Close();
+  map.Step(30);
+  map.Manager().OnLevelStopClick(5);
+  map.Chain().StartAnimationFlowOnFocusIn();
+  EXPECT_EQ(calls, "endend") << "the player is about to start a level";
+  map.Run.Dialogs.CloseCurrentDialog();
   map.Step(30);
   EXPECT_EQ(calls, "endendend");
   dialog = map.Run.Dialogs.ShowDialog("ChangeNameUserDialog");
