@@ -823,7 +823,10 @@ TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
 TEST_F(TeamPageTest, TheTeamChangesOnceTheServerHasSavedTheEdits) {
   Join();
   for (const auto& [response, description] : {std::pair{R"({"errNo":1})", ""}, {"null,106", "We play"}}) {
-    game.Map.Run.Dialogs.ShowDialog("TeamEditDialog");
+    game.Map.Run.Dialogs.ShowDialog("SocialTeamInfoDialog");
+    game.Advance(0.5);
+    game.Map.Press("Buttons/Edit");
+    EXPECT_EQ(game.Map.Text("Name"), "Ducks") << "the form must be complete when it is first drawn";
     game.Advance(0.5);
     game.Map.Part("Description").Get<InputField>()->SetText("We play");
     game.Map.Press("Save");

@@ -18,6 +18,7 @@ class DescriptionInput;
 class TeamEditDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
+  void OnStart() override { OnFrame(); }  // fills in the form before it is first drawn
   void OnFrame() override;
   void OnDialogClosed() override;
   bool CanHandleBackButton() const override { return !_isSaving; }
