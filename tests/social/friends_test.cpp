@@ -20,12 +20,13 @@ namespace {
 
 class FriendsTest : public testing::Test {
  protected:
-  // Runs the game until the condition is true, for ten seconds at most.
+  // Runs the game until the condition is true, for ten seconds at most. Polls the network last, so that the
+  // condition sees each download before the game crops its picture and deletes it.
   bool Wait(const std::function<bool()>& condition) {
     const double begin = engine::Clock::Current().SecondsSinceStart();
     while (!condition() && engine::Clock::Current().SecondsSinceStart() - begin < 10) {
-      network.Poll();
       loop.Step();
+      network.Poll();
     }
     return condition();
   }
