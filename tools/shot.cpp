@@ -65,7 +65,7 @@ int main(int count, char** arguments) {
   game::GameRun run;
   Painter painter(*renderer);
   Camera::SetWindowSize(size);
-  if (!Show(arguments[1], run.Dialogs)) return Fail("nothing has this name");
+  if (!Show(arguments[1], run.Dialogs)) return Fail("cannot show this template");
   for (int i = 0; i < steps; ++i) loop.Step(false);
   if (Camera::FromBackToFront().empty()) AddCamera(*loop.Roots().back());
   painter.Draw();

@@ -71,7 +71,8 @@ Dialog* CreateDialog(std::string_view name) {
   if (!dialogTemplate) return nullptr;
   engine::Node& node = dialogTemplate->Instantiate();
   if (Dialog* dialog = node.Get<Dialog>()) return dialog;
-  engine::ReportFailure("DialogManager", "there is no dialog in " + dialogTemplate->Name());
+  engine::ReportFailure("DialogManager",
+                        dialogTemplate->Name() + " needs a dialog component, such as DefaultDialog");
   node.Destroy();
   return nullptr;
 }
