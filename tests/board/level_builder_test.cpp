@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <functional>
 
 #include "backend/consent_helper.h"
 #include "board/cell.h"
@@ -21,10 +22,12 @@
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
 #include "items/vertical_rocket_item.h"
+#include "levels/level_codes.h"
 #include "levels/level_pack.h"
 #include "levels/level_record.h"
 #include "shell/object_pool.h"
 #include "support/assets_folder.h"
+#include "support/board_fixture.h"
 #include "support/expect_failures.h"
 #include "support/recording_sound.h"
 #include "ui/audio_manager.h"
@@ -37,12 +40,11 @@
 namespace game {
 namespace {
 
-LevelMetaData Record(int width, int height, const std::vector<int>& ids) {
-  LevelMetaData record{.Name = "Test", .Width = width, .Height = height, .MoveCount = 12};
-  for (const int id : ids) record.CellList.push_back({.TiledObject = TiledObjectMetaData{.Id = id}});
-  record.GroupList = {{.Name = "group1", .Ratio = 1, .Items = {{.Id = 3}}, .UseForDrop = 1}};
-  record.Stars = {100, 200, 300};
-  return record;
+constexpr int Moves = 12;  // in each level of these tests
+
+// Returns a level with this board, drawn as described in assets/levels/README.md. Only blue cubes fall in.
+LevelMetaData Record(const std::string& board) {
+  return BoardFixture::MakeLevel({.Board = board, .Moves = Moves, .Goals = {}, .Refill = "b"});
 }
 
 class LevelBuilderTest : public testing::Test {
@@ -74,19 +76,19 @@ class LevelBuilderTest : public testing::Test {
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) loop.Step(false);
   }
-  // Returns the colours of the pieces as numbers, row by row from the top. "." is a cell without a piece, " "
-  // a hole.
+  // Steps until the condition is true, for 20 seconds of game time at most. Returns whether it is true.
+  bool StepUntil(const std::function<bool()>& condition) {
+    for (int i = 0; i < 60 * 20 && !condition(); ++i) Step(1);
+    return condition();
+  }
+  // Returns the board as text, in the same format as BoardFixture::Board.
   static std::string Board() {
     const TessaryGrid& grid = *LevelBuilder::ActiveLevel()->CurrentGrid;
-    std::string rows;
-    for (int y = grid.Height - 1; y >= 0; --y, rows += '|')
-      for (int x = 0; x < grid.Width; ++x) {
-        const Cell& cell = *grid.At(x, y);
-        rows += !cell.Exists      ? ' '
-                : !cell.HasItem() ? '.'
-                                  : char('1' + Index(cell.CurrentItem()->GetMatchType()));
-      }
-    return rows;
+    std::string text;
+    for (int y = grid.Height - 1; y >= 0; --y)
+      for (int x = 0; x < grid.Width; ++x)
+        text += BoardFixture::CodeOf(*grid.At(x, y)) + (x < grid.Width - 1 ? " " : y > 0 ? "\n" : "");
+    return text;
   }
   int Lives() { return data.Lives.CurrentLifeData().LivesCount; }
   bool IsMarkedAsPlaying() { return data.SimpleProperties.KeyExists(KeyGamePlayCrash); }
@@ -98,89 +100,110 @@ class LevelBuilderTest : public testing::Test {
   ConsentHelper consent;
 };
 
+// Pieces above the separator aren't on the board yet. They are the first to fall in.
 TEST_F(LevelBuilderTest, BuildsTheStoredBoard) {
-  // The 10 in the first column is the separator: pieces in the rows above it enter the board later.
-  LevelMetaData record = Record(3, 5, {6, 9, 1, 4, 0, 21, 10, 1, 1, 0, 1, 21, 2, 0, 9});
+  LevelMetaData record = Record(
+      "o - y\n"
+      "g . 1\n"
+      "Seperator y y\n"
+      ". y* 1\n"
+      "r . -");
   record.GoalList = {
       {.Name = "balloongoal", .Count = 2}, {.Name = "nothing"}, {.Name = "soapgoal", .Count = 1}};
-  record.CellList[10].BubbleCount = 1;
   const Level* level = Play({record});
   ASSERT_TRUE(level);
-  EXPECT_EQ(Board(), " 13|2 .|");
-  EXPECT_TRUE(level->CurrentGrid->At(1, 1)->HasBubble);
-  EXPECT_EQ(level->MovesLeft(), 12);
+  EXPECT_EQ(Board(), ". y* b\nr . -");
+  EXPECT_EQ(level->MovesLeft(), Moves);
   EXPECT_EQ(level->MatchTypes, (std::set{MatchType::Yellow, MatchType::Red, MatchType::Blue}));
 
   std::string goals;
   for (const Goal& goal : level->Goals) goals += goal.ToString();
-  EXPECT_EQ(goals, "[Goal: Type=Bubble, Count=0][Goal: Type=Balloon, Count=2][Goal: Type=Soap, Count=1]");
+  EXPECT_EQ(goals, "[Goal: Type=Bubble, Count=0][Goal: Type=Balloon, Count=2][Goal: Type=Soap, Count=1]")
+      << "soap adds a goal for its bubbles";
 
-  std::string queues;
-  for (const auto& queue : level->PreDefinedFills)
-    for (const ItemDescription& piece : queue) queues += std::string(Name(piece.ItemType)) + " ";
-  EXPECT_EQ(queues, "SolidColor4 SolidColor6 SolidColor3 SolidColor1 ");
+  std::string waiting;  // column by column, each from the bottom up
+  for (size_t x = 0; x < 3; ++x, waiting += '|')
+    for (const ItemDescription& piece : level->PreDefinedFills[x])
+      waiting += GetColorCode(AsMatchType(piece.ItemType));
+  EXPECT_EQ(waiting, "go||by|");
+}
 
+TEST_F(LevelBuilderTest, CentresTheBoardAndConnectsTheCellsOfEachColumn) {
+  const Level* level = Play({Record(". y y\nr . y")});
+  ASSERT_TRUE(level);
   const TessaryGrid& grid = *level->CurrentGrid;
   const auto fills = [&](int x, int y) { return grid.At(x, y)->IsFilling; };
-  EXPECT_TRUE(fills(0, 0) && fills(1, 1) && fills(2, 1) && !fills(2, 0));
+  EXPECT_TRUE(fills(0, 0) && fills(1, 1) && fills(2, 1) && !fills(2, 0))
+      << "new pieces must enter at the top";
   EXPECT_EQ(grid.At(2, 1)->FirstExistingBottomCell, grid.At(2, 0));
-  EXPECT_TRUE(grid.At(1, 1)->IsFloor);
-  // The board is centred, and the pieces are in the middle of their cells.
-  EXPECT_EQ(grid.At(0, 0)->GetFrozenPosition().x, -1);
+  EXPECT_TRUE(grid.At(1, 1)->IsFloor) << "there is only a hole below";
+  EXPECT_EQ(grid.At(0, 0)->GetFrozenPosition().x, -1) << "the middle of the second column is at 0";
   EXPECT_EQ(grid.At(2, 1)->CurrentItem()->Host().WorldPosition(), grid.At(2, 1)->GetFrozenPosition());
 }
 
 TEST_F(LevelBuilderTest, IgnoresInvalidPiecesAndGoalsAndCorrectsTheStars) {
-  constexpr int giantDuck = 121, unknown = 999;
-  LevelMetaData record = Record(2, 2, {1, giantDuck, unknown, 2});
+  LevelMetaData record = Record("y GD\n- r");  // there is no room for the giant duck
+  constexpr int unknownPiece = 999;
+  record.CellList[2].TiledObject->Id = unknownPiece;
   record.Stars = {500, 0};
   for (const char* name : {"duckgoal", "balloongoal", "crategoal", "bluecubegoal", "eastereggGoal"})
     record.GoalList.push_back({.Name = name, .Count = 1});
   const Level* level = Play({record});
   ASSERT_TRUE(level);
-  EXPECT_EQ(Board(), "1.|.2|");
-  EXPECT_EQ(level->Goals.size(), 4u);
+  EXPECT_EQ(Board(), "y -\n- r");
+  EXPECT_EQ(level->Goals.size(), 4u) << "there is only room for four goals";
   EXPECT_EQ(level->Stars, (std::array{500, 501, 502}));
 }
 
 TEST_F(LevelBuilderTest, RebuildsTheBoardForEachAttemptWithPooledPieces) {
-  const engine::Ref<Level> first = Play({Record(3, 3, std::vector<int>(9, 1))});
-  const engine::Template& cube =
-      *ItemResourcesManager::Instance()->GetResources(ItemType::SolidColor1)->Prefab;
-  EXPECT_EQ(ItemResourcesManager::Instance()->GetResources(ItemType::SolidColor5)->Prefab, &cube);
+  const engine::Ref<Level> first = Play({Record("y y y\ny y y")});
+  const auto prefab = [](ItemType type) {
+    return ItemResourcesManager::Instance()->GetResources(type)->Prefab;
+  };
+  const engine::Template& cube = *prefab(ItemType::SolidColor1);
+  EXPECT_EQ(prefab(ItemType::SolidColor5), &cube) << "cubes of all colours share one pool";
   const int pooled = ObjectPool::Current().CountPooled(cube);
-  EXPECT_EQ(Lives(), 4);
-  EXPECT_TRUE(IsMarkedAsPlaying());
+  LevelBuilder::Instance()->RetryLevel();
+  EXPECT_EQ(Board(), "y y y\ny y y");
+  Step(1);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(ObjectPool::Current().CountSpawned(cube), 6);
+  EXPECT_EQ(ObjectPool::Current().CountPooled(cube), pooled);
+}
 
+TEST_F(LevelBuilderTest, TakesALifeForEachAttempt) {
+  const int lives = Lives();
+  Play({Record("y")});
+  EXPECT_EQ(Lives(), lives - 1);
+  EXPECT_TRUE(IsMarkedAsPlaying());
+  LevelBuilder::Instance()->RetryLevel();
+  EXPECT_EQ(Lives(), lives - 2);
+}
+
+TEST_F(LevelBuilderTest, StopsTheMusicOfALostAttempt) {
+  Play({Record("y")});
   support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   LevelBuilder::Instance()->RetryLevel();
-  EXPECT_EQ(sound.Log(), "stinger_level_failed@-1 stop@-1")
-      << "a new attempt must stop the music of the lost one";
-  EXPECT_EQ(Board(), "111|111|111|");
-  Step(1);
-  EXPECT_FALSE(first);
-  EXPECT_EQ(ObjectPool::Current().CountSpawned(cube), 9);
-  EXPECT_EQ(ObjectPool::Current().CountPooled(cube), pooled);
-  EXPECT_EQ(Lives(), 3);
+  EXPECT_EQ(sound.Log(), "stinger_level_failed@-1 stop@-1");
+}
 
-  // As long as something is falling, the old board stays.
-  const engine::Ref<Level> second = LevelBuilder::ActiveLevel();
+TEST_F(LevelBuilderTest, KeepsTheOldBoardUntilAllPiecesHaveLandedAndSettled) {
+  const engine::Ref<Level> old = Play({Record("y")});
   engine::Hold fall = FallManager::AddOneFall();
   LevelBuilder::Instance()->RetryLevel();
   Step(100);
-  EXPECT_TRUE(second);
+  EXPECT_TRUE(old);
   fall.Release();
-  Step(60);
-  EXPECT_TRUE(second) << "pieces that have just landed need time to settle";
   Step(30);
-  EXPECT_FALSE(second);
-  EXPECT_EQ(Board(), "111|111|111|");
+  EXPECT_TRUE(old) << "pieces that have just landed need time to settle";
+  EXPECT_TRUE(StepUntil([&] { return !old; }));
+  EXPECT_EQ(Board(), "y");
 }
 
 TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
-  Play({Record(3, 3, {2, 2, 2, 2, 2, 2, 2, 2, 2})});
+  Play({Record("y y")});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   DialogManager dialogs;  // so that the goals are shown before the level starts
@@ -189,7 +212,7 @@ TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   TessarySceneManager::Load(Scenes::GamePlay);
   engine::Hold slow = TessarySceneManager::HoldLoadingScreen();
-  Step(400);
+  Step(400);  // the song usually starts after 4 seconds
   EXPECT_EQ(sound.Log(), "");
   slow.Release();
   Step(60);
@@ -197,78 +220,79 @@ TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
 }
 
 TEST_F(LevelBuilderTest, ReturnsToTheMapWithoutTakingALifeIfALevelCannotStart) {
-  LevelMetaData broken = Record(2, 2, {});
-  Play({Record(2, 2, {1, 1, 2, 2}), broken});
-  EXPECT_EQ(Lives(), 4);
+  LevelMetaData broken = Record("y y");
+  broken.CellList.clear();
+  Play({Record("y y"), broken});
+  const int lives = Lives();
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   const auto expectMap = [&] {
-    Step(100);
-    EXPECT_FALSE(TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed());
-    EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::Map);
+    EXPECT_TRUE(StepUntil([] {
+      return TessarySceneManager::CurrentScene == Scenes::Map && !TessarySceneManager::IsInLoading() &&
+             !LoadingScreenDisplayer::IsLoadingBeingDiplayed();
+    }));
     EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "an error message must appear";
   };
 
   LevelBuilder::OpenedAttempt->LevelNo = 2;
   TessarySceneManager::Load(Scenes::GamePlay);
   expectMap();
-  EXPECT_EQ(Lives(), 4);
+  EXPECT_EQ(Lives(), lives);
 
   LevelBuilder::OpenedAttempt->LevelNo = 1;
   TessarySceneManager::Load(Scenes::GamePlay);
   Step(100);
-  EXPECT_EQ(Lives(), 3);
+  EXPECT_EQ(Lives(), lives - 1);
   const auto emptyCell = engine::Template::FromText("cell", R"({ "components": { "Cell": {} } })");
   LevelBuilder::Instance()->CellTemplate = emptyCell.get();
   LevelBuilder::Instance()->RetryLevel();
   support::ExpectFailures(1);
-  EXPECT_EQ(Lives(), 3);
+  EXPECT_EQ(Lives(), lives - 1);
   EXPECT_FALSE(IsMarkedAsPlaying());
   expectMap();
 }
 
 TEST_F(LevelBuilderTest, StartsWithAPossibleMatchIfTheGroupsAllowIt) {
-  LevelMetaData record = Record(2, 1, {21, 21});
-  for (int id = 1; id <= 6; ++id) record.GroupList[0].Items.push_back({.Id = id});
-  Play({record});
+  Play({BoardFixture::MakeLevel({.Board = "1 1", .Refill = "y r b g p o"})});
   for (int i = 0; i < 20; ++i) {
-    EXPECT_EQ(Board()[0], Board()[1]);
+    const std::string board = Board();
+    EXPECT_EQ(board.front(), board.back()) << board;
     LevelBuilder::Instance()->RetryLevel();
   }
 }
 
+// The variant "2,3" adds five moves after two tries, and five more after each further three tries.
 TEST_F(LevelBuilderTest, AddsMovesAfterManyTriesInTheAbTest) {
   const struct {
-    const char* Test;
-    int Tries, Moves;
+    const char* Variant;
+    int Tries, ExtraMoves;
   } cases[] = {{"2,3", 0, 0},  {"2,3", 1, 0},   {"2,3", 2, 5},           {"2,3", 4, 5},
                {"2,3", 5, 10}, {"0,4", 0, 5},   {"0,0", 9, 0},           {"1,0", 7, 5},
                {"x", 9, 0},    {"2, 3", 5, 10}, {"-2147483648,1", 1, 10}};
-  for (const auto& [test, tries, moves] : cases) {
-    data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, test);
+  for (const auto& [variant, tries, extraMoves] : cases) {
+    data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, variant);
     LevelBuilder::ResetLevelTryCount();
     LevelBuilder::IncreaseLevelTryCount(7);  // must not affect level 1
     for (int i = 0; i < tries; ++i) LevelBuilder::IncreaseLevelTryCount(1);
-    const Level* level = Play({Record(1, 1, {1})});
-    EXPECT_EQ(level->MovesLeft(), 12 + moves) << test << " after " << tries;
+    const Level* level = Play({Record("y")});
+    EXPECT_EQ(level->MovesLeft(), Moves + extraMoves) << variant << " after " << tries;
   }
 }
 
 TEST_F(LevelBuilderTest, AllowsAMoveEvenIfItCannotBeCountedAsATry) {
   support::ExpectFailures(1);
   data.SimpleProperties.UpdateOrCreateValueByKey(KeyAbLevelMove, "2,3");
-  Level* level = Play({Record(1, 1, {1})});
-  data.Database.ExecuteQuery("pragma query_only = 1");
-  for (int move = 0; move < 5; ++move) EXPECT_NO_THROW(level->IncreaseMoveCount());
+  Level* level = Play({Record("y")});
+  data.Database.ExecuteQuery("pragma query_only = 1");  // from now on, nothing can be stored
+  constexpr int movesPerTry = 5;
+  for (int move = 0; move < movesPerTry; ++move) EXPECT_NO_THROW(level->IncreaseMoveCount());
 }
 
+// At most 99 moves are added. Moves are only taken away if at least half of them remain.
 TEST_F(LevelBuilderTest, LimitsTheExtraMovesOfAStage) {
-  const struct {
-    int Extra, Moves;
-  } cases[] = {{3, 15}, {-5, 7}, {-30, 12}, {999, 12 + 99}};
-  for (const auto& [extra, moves] : cases) {
+  for (const auto& [extra, applied] : {std::pair{3, 3}, {-5, -5}, {-30, 0}, {999, 99}}) {
     LevelBuilder::OpenedAttempt->ExtraMoves = extra;
-    EXPECT_EQ(Play({Record(1, 1, {1})})->MovesLeft(), moves) << extra;
+    EXPECT_EQ(Play({Record("y")})->MovesLeft(), Moves + applied) << extra;
   }
 }
 
@@ -277,20 +301,24 @@ TEST_F(LevelBuilderTest, ChargesOnlyForSpecialItemsThatFindAPlace) {
   data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
   LevelBuilder::OpenedAttempt->SpecialItems = {ItemType::Rocket, ItemType::Bomb};
   data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // won before, so that its tutorial isn't shown
-  const Level* level = Play({Record(2, 1, {1, 9})});
+  const Level* level = Play({Record("y -")});
+  const auto isPlayable = [] {
+    return !FallManager::AreFallsBlocked() && !TapListener::Instance()->BlockRequests.IsHeld();
+  };
   EXPECT_TRUE(FallManager::AreFallsBlocked());
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.IsHeld());
-  EXPECT_EQ(Board(), "1.|") << "the cube must stay until the rocket has landed";
-  Step(60);
+  EXPECT_EQ(Board(), "y -") << "the cube must stay until the rocket has landed";
+  EXPECT_TRUE(StepUntil(isPlayable));
   EXPECT_EQ(level->CurrentGrid->At(0, 0)->CurrentItem()->GetItemType(), ItemType::Rocket);
-  EXPECT_FALSE(FallManager::AreFallsBlocked());
-  EXPECT_FALSE(TapListener::Instance()->BlockRequests.IsHeld());
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Rocket), 0);
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Bomb), 1);
 }
 
+// The direction of most other rockets is random, so each cell is tried several times.
 TEST_F(LevelBuilderTest, GivesRocketsInLevel2TheDirectionThatItsTutorialNeeds) {
-  const LevelMetaData record = Record(9, 9, std::vector<int>(81, 1));
+  std::string board;
+  for (int row = 0; row < 9; ++row) board += "y y y y y y y y y\n";
+  const LevelMetaData record = Record(board);
   LevelBuilder::OpenedAttempt->LevelNo = 2;
   Level* level = Play({record, record});
   const struct {

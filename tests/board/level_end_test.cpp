@@ -67,21 +67,19 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardHasSettled) {
 
 TEST(LevelEndTest, IsPostponedByBoughtMoves) {
   BoardFixture bench({.Board = "y y g g b b\nr r b b y y", .Moves = 1});
-  for (int offer = 1; offer <= 2; ++offer) {
-    const int x = offer == 1 ? 0 : 2;
+  for (const auto& [x, offer] : {std::pair{0, 1}, {2, 2}}) {
     while (bench.MovesLeft() > 1) bench.Level().IncreaseMoveCount();
     bench.Tap(x, 0);
     EXPECT_EQ(bench.MovesLeft(), 0);
     bench.Tap(4, 0);
     bench.StepUntilSettled();
-    bench.Step(90);
+    bench.Step(90);  // until the offer has opened
     EXPECT_EQ(bench.MovesLeft(), 0) << "taps must be ignored when no moves are left";
     EXPECT_EQ(bench.Level().EgoDialogIndex, offer);
 
     if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(true);
     bench.Level().ContinueLevelAfterDelay(5, {});
-    bench.Step(20);
-    EXPECT_EQ(bench.MovesLeft(), 5);
+    EXPECT_TRUE(bench.StepUntil([&] { return bench.MovesLeft() == 5; }));
     EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
@@ -89,7 +87,7 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
 // The board ignores taps while the last pieces that the goal needs are flying to it. If the goal then
 // requires another piece, the level continues.
 TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
-  BoardFixture bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
+  BoardFixture bench({.Board = "b b y\nr r y", .Moves = 5, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.IsHeld());
   bench.Level().IncreaseGoal(ItemType::SolidColor2);
@@ -98,7 +96,7 @@ TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   EXPECT_EQ(bench.Goals(), "SolidColor2 1");
   EXPECT_EQ(bench.ActiveHolds(), "");
   bench.Tap(2, 0);
-  EXPECT_EQ(bench.MovesLeft(), 18);
+  EXPECT_EQ(bench.MovesLeft(), 3) << "both taps must count";
 }
 
 // The win is reported when the celebration ends, whether by itself or because the player skips it.
@@ -114,12 +112,12 @@ TEST(LevelEndTest, ReportsAWinOnce) {
   StatisticsManager::Register("test", std::make_unique<Wins>(reported));
   BoardFixture bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
-  const auto& celebration = *LevelBuilder::Instance()->WinCharsAnimation;
-  for (int i = 0; i < 60 * 20 && !celebration.Particles->Active(); ++i) bench.Step();
+  const engine::Node& lastPart = *LevelBuilder::Instance()->WinCharsAnimation->Particles;
+  ASSERT_TRUE(bench.StepUntil([&] { return lastPart.Active(); }));
   EXPECT_TRUE(reported.empty());
   LevelBuilder::Instance()->TapToSkip();
   LevelBuilder::Instance()->TapToSkip();
-  bench.Step(60 * 8);
+  bench.Step(60 * 8);  // longer than the rest of the celebration would take
   EXPECT_EQ(reported, std::vector<std::string>{"level 30, moves left 2"});
   StatisticsManager::Clear();
 }
@@ -128,8 +126,9 @@ TEST(LevelEndTest, ReportsAWinOnce) {
 TEST(LevelEndTest, IsAvoidedByShufflingABoardWithoutAPair) {
   BoardFixture bench({.Board = "y r g y\n"
                                "b BO RH b\n"
-                               "r y b r"});
-  bench.Step(10);
+                               "r y b r",
+                      .Moves = 20});
+  bench.Step(10);  // until the shuffle has begun
   bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(1, 1)->GetItemType(), ItemType::Bomb);
   EXPECT_EQ(bench.ItemAt(2, 1)->GetItemType(), ItemType::Rocket);

@@ -49,7 +49,8 @@ void RestartGame() {
 
 void ExpectWonOnce(PlayerData& data) {
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), PlayedLevel);
-  EXPECT_GT(data.Levels.GetLevelEntity(PlayedLevel).Score, MovesLeft * 1000);
+  EXPECT_GT(data.Levels.GetLevelEntity(PlayedLevel).Score, MovesLeft * 1000)
+      << "the remaining moves must earn points";
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
   EXPECT_EQ(data.Inventory.GetItemAmount(Stars), 2);
   for (const InventoryItemType gift : {Rocket, Bomb, DiscoBall})
@@ -61,7 +62,7 @@ void ExpectWonOnce(PlayerData& data) {
 void WinUntilKilled(const std::filesystem::path& file, const std::function<void(int)>& report) {
   BoardFixture bench(WinningBoard(file));
   bench.Tap(0, 0);
-  while (!bench.Level().LevelWon()) bench.Step();
+  if (!bench.StepUntil([&] { return bench.Level().LevelWon(); })) return;
   report(1);
   for (;;) bench.Step();
 }
@@ -73,8 +74,9 @@ TEST(LevelOutcomeTest, StoresAWinOnceNoMatterWhenTheGameIsKilled) {
     const support::TemporaryFolder folder;
     const std::filesystem::path file = folder.Path() / "game.db";
     ReachLevel(*std::make_unique<PlayerData>(file));
-    ASSERT_TRUE(support::RunAndKillGame([&](const auto& report) { WinUntilKilled(file, report); },
-                                        i == 0 ? 0 : moments.Range(0, 100'000)));
+    const int microseconds = i == 0 ? 0 : moments.Range(0, 100'000);  // from the last goal to the kill
+    ASSERT_TRUE(
+        support::RunAndKillGame([&](const auto& report) { WinUntilKilled(file, report); }, microseconds));
 
     const engine::MemoryFiles preferences;
     PlayerData data(file);
@@ -91,7 +93,7 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   ReachLevel(bench.Data());
   disk.IsFull = true;
   bench.Tap(0, 0);
-  for (int i = 0; i < 60 * 20 && !HasPendingWin(); ++i) bench.Step();
+  ASSERT_TRUE(bench.StepUntil(HasPendingWin));
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), PlayedLevel - 1);
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map must show only stored wins";
   EXPECT_EQ(ChestHelper::Instance()->StarCollectCount, 0) << "the map must show only stored stars";
@@ -107,16 +109,21 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
 }
 
 TEST(LevelOutcomeTest, GivesAPendingWinOnlyToItsOwnPlayer) {
+  constexpr int winner = 11, other = 77;
   BoardFixture bench(WinningBoard());
   ReachLevel(bench.Data());
-  bench.Data().User.UserId = 11;  // the player had no account when the level started
+  bench.Data().User.UserId = winner;  // the player had no account when the level started
   LevelOutcome outcome = bench.Level().Outcome();
   SavePendingWin(outcome);
-  bench.Data().User.UserId = 77;
+  bench.Data().User.UserId = other;
   FinishPendingWin();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), PlayedLevel - 1);
   EXPECT_FALSE(HasPendingWin());
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyPendingWin, "{ broken");
+}
+
+TEST(LevelOutcomeTest, IgnoresADamagedPendingWin) {
+  PlayerData data;
+  data.SimpleProperties.UpdateOrCreateValueByKey(KeyPendingWin, "{ broken");
   support::ExpectFailures(1);
   EXPECT_FALSE(HasPendingWin());
 }

@@ -17,8 +17,9 @@ TEST(Level, ChecksOffBubblesOnlyAfterTheSoap) {
   Level& level = bench.Level();
   ASSERT_EQ(bench.Goals(), "Duck 9, Bubble 1, Soap 1");
   const auto isCheckedOff = [&] {
-    bench.Step(5);
-    return level.CurrentTopPanel->GoalUIList[1]->CheckImage->Active();
+    constexpr size_t bubbleGoal = 1;
+    bench.Step(5);  // the check mark appears a moment later
+    return level.CurrentTopPanel->GoalUIList[bubbleGoal]->CheckImage->Active();
   };
   level.DecreaseGoal(ItemType::Bubble);
   EXPECT_EQ(bench.Goals(), "Duck 9, Bubble 0, Soap 1");
@@ -32,15 +33,16 @@ TEST(Level, ChecksOffBubblesOnlyAfterTheSoap) {
 TEST(Level, CyclesThroughThePotionColors) {
   using enum MatchType;
   using Colors = std::vector<game::MatchType>;
+  constexpr int unused = -1, invalid = 7;
   const std::pair<std::vector<int>, Colors> cases[] = {
-      {{-1, 3, 7}, {Green, None, Green}},
+      {{unused, Index(Green), invalid}, {Green, None, Green}},
       // If the level stores no potion colours, potions use the colours of the cubes in the refill.
       {{}, {Yellow, Red, Yellow}},
   };
   for (const auto& [stored, expected] : cases) {
     LevelMetaData record = BoardFixture::MakeLevel({.Board = "r r", .Refill = "y r d1 y"});
     record.PotionColorData.assign(stored.begin(), stored.end());
-    BoardFixture bench(record, 30);
+    BoardFixture bench(record);
     int index = -1;
     Colors colors;
     for (size_t i = 0; i < expected.size(); ++i) colors.push_back(bench.Level().GetNextMatchType(index));

@@ -24,12 +24,12 @@ TEST(MatchFinder, KnowsWhatAGroupCreates) {
   struct Case {
     const char* Board;
     int Size;
-    ItemType Special, Combo;
+    ItemType Created, Combo;
   };
   const Case cases[] = {
       {"y r b\nr y b", 1, None, None},
       {"y . r\nr y r\nr b r", 2, None, None},
-      {"r r b\nr y b\nr g g", 4, Rocket, None},
+      {"r r b\nr y b\nr g g", 4, None, None},
       {"r r r\nr y b\nr g g", 5, Rocket, None},
       {"r r r\nr y r\nr g r", 7, Bomb, None},
       {"r r r\nr r r\nr r r", 9, DiscoBall, None},
@@ -39,16 +39,15 @@ TEST(MatchFinder, KnowsWhatAGroupCreates) {
       {"RV y\nBO y", 2, None, RocketAndBomb},
       {"RV y\nDr y", 2, None, DiscoBallAndRocket},
       {"RV BO\nDr y", 3, None, DiscoBallAndBomb},
-      {"Dr BO\nRH Db", 4, Rocket, DoubleDiscoBall},
+      {"Dr BO\nRH Db", 4, None, DoubleDiscoBall},
   };
   for (const Case& test : cases) {
     BoardFixture bench({.Board = test.Board});
     const auto group = bench.Level().CurrentGrid->GetMatch(&bench.Cell(0, 0));
     ASSERT_TRUE(group);
     EXPECT_EQ(group->Size, test.Size) << test.Board;
-    EXPECT_EQ(group->SpecialItemType, test.Special) << test.Board;
+    EXPECT_EQ(group->CanGenerateSpecialItem ? group->SpecialItemType : None, test.Created) << test.Board;
     EXPECT_EQ(group->ComboType, test.Combo) << test.Board;
-    EXPECT_EQ(group->CanGenerateSpecialItem, test.Size >= 5) << test.Board;
   }
 }
 
@@ -67,7 +66,7 @@ TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
   grid.PopulateAllMatchesIntoList(groups);
   std::vector<int> sizes;
   for (const MatchGroup& group : groups) sizes.push_back(group.Size);
-  EXPECT_EQ(sizes, (std::vector<int>{2, 4, 1}));
+  EXPECT_EQ(sizes, (std::vector<int>{2, 4, 1})) << "the special items, the red cubes, the yellow cube";
   EXPECT_TRUE(groups[1].AtLeastOneFalling);
 }
 
@@ -120,13 +119,43 @@ struct Board {
 
 TEST(GridExtensions, PutsEachCellAroundTheCentreIntoOneRing) {
   const Board board(std::vector<std::string>(9, "oooo.oooo"));
-  const auto sizes = [&](int x, int y) {
-    std::vector<size_t> counts;
-    for (const auto& ring : GetCircles(board.Grid, *board.Grid.At(x, y))) counts.push_back(ring.size());
-    return counts;
+  // Returns a drawing of the board in which each cell, even if it is a hole, shows the number of its ring.
+  const auto ringsAround = [&](int x, int y) {
+    std::vector<std::string> rows(9, "xxxxxxxxx");
+    for (char number = '0'; const auto& ring : GetCircles(board.Grid, *board.Grid.At(x, y))) {
+      for (const Cell* cell : ring) {
+        char& shown = rows[size_t(8 - cell->Y)][size_t(cell->X)];
+        EXPECT_EQ(shown, 'x') << cell->ToString() << " is in two rings";
+        shown = number;
+      }
+      ++number;
+    }
+    std::string text = "\n";
+    for (const std::string& row : rows) text += row + "\n";
+    return text;
   };
-  EXPECT_EQ(sizes(0, 0), (std::vector<size_t>{3, 4, 5, 7, 10, 11, 11, 12, 9, 8}));
-  EXPECT_EQ(sizes(4, 4), (std::vector<size_t>{8, 12, 16, 24, 16, 4, 0, 0, 0, 0}));
+  EXPECT_EQ(ringsAround(0, 0), R"(
+777889999
+666778899
+555667889
+444556789
+334455678
+223345678
+112344567
+001234567
+x01234567
+)");
+  EXPECT_EQ(ringsAround(4, 4), R"(
+544333445
+433222334
+432111234
+321000123
+3210x0123
+321000123
+432111234
+433222334
+544333445
+)");
 }
 
 // Returns a drawing of the board's frame. Each border picture is shown as its hexadecimal number, and the

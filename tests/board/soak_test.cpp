@@ -310,7 +310,7 @@ void ExpectCanBeWon(BoardFixture& bench) {
 void PlayRandomLevel(unsigned seed) {
   const std::string drawing = DrawRandomLevel(seed);
   SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
-  BoardFixture bench(ReadLevelDrawing(drawing), 30, seed);
+  BoardFixture bench(ReadLevelDrawing(drawing), BoardFixture::DefaultLevelNo, seed);
   GiveBoosters(bench);
   Random random{seed};
   Play(bench, random, 10);
@@ -327,8 +327,7 @@ void PlayRandomLevel(unsigned seed) {
   }
   if (!testing::Test::HasFailure()) ExpectCanBeWon(bench);
   if (!bench.Level().LevelWon()) return;
-  for (int i = 0; i < 1200 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step();
-  EXPECT_EQ(bench.Level().Phase, LevelPhase::Skippable);
+  EXPECT_TRUE(bench.StepUntil([&] { return bench.Level().Phase == LevelPhase::Skippable; }));
   bench.Step(RandomBelow(random, 900));
   if (RandomBelow(random, 4) == 0) PauseAndResume();
   LevelBuilder::Instance()->TapToSkip();

@@ -10,7 +10,6 @@
 #include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/item.h"
-#include "levels/tiled_editor_id.h"
 #include "support/board_fixture.h"
 #include "support/finger.h"
 
@@ -20,7 +19,8 @@ namespace {
 TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
   BoardFixture bench({.Board = "y b g\n"
                                "r r b\n"
-                               "b r y\n"});
+                               "b r y\n",
+                      .Moves = 20});
   bench.Tap(1, 1);
   EXPECT_EQ(bench.MovesLeft(), 19);
   bench.StepUntilSettled();
@@ -28,7 +28,7 @@ TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
             "- - g\n"
             "y - b\n"
             "b b y");
-  EXPECT_EQ(bench.Score(), 30);
+  EXPECT_EQ(bench.Score(), 3 * 10);
   EXPECT_EQ(bench.ActiveHolds(), "");
   bench.Tap(2, 0);  // tapping a single cube costs no move
   EXPECT_EQ(bench.MovesLeft(), 19);
@@ -37,8 +37,9 @@ TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
 TEST(TurnsTest, StartWithAShuffleIfNoMoveIsPossible) {
   BoardFixture bench({.Board = "y r y\n"
                                "b g b\n"
-                               "r y r\n"});
-  bench.Step(60);
+                               "r y r\n",
+                      .Moves = 20});
+  bench.Step(60);  // until the shuffle has begun
   bench.StepUntilSettled();
   std::vector<MatchGroup> groups;
   bench.Level().CurrentGrid->PopulateAllMatchesIntoList(groups);
@@ -52,7 +53,7 @@ TEST(TurnsTest, AllowAShuffleWhileCubesFall) {
   BoardFixture bench(
       {.Board = "b g y\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\nr r b", .Refill = "y r b g"});
   bench.Tap(0, 0);
-  bench.Step(9);
+  bench.Step(9);  // the upper cubes are still on their way down
   ASSERT_TRUE(FallManager::AreThereFallingItems());
   ASSERT_TRUE(ShuffleManager::TryShuffle(*bench.Level().CurrentGrid));
   bench.StepUntilSettled();
@@ -65,7 +66,7 @@ TEST(TurnsTest, AllowAShuffleWhileCubesFall) {
 
 // Only the cell where the finger is lifted counts, no matter where the touch began.
 TEST(TurnsTest, TapTheCellWhereTheFingerIsLifted) {
-  BoardFixture bench({.Board = "y y b b . r r g g"});
+  BoardFixture bench({.Board = "y y b b . r r g g", .Moves = 20});
   support::Finger finger;
   const auto at = [&](int x) { return engine::Vec2(bench.Cell(x, 0).GetFrozenPosition()); };
   finger.Down(at(0));
@@ -74,8 +75,8 @@ TEST(TurnsTest, TapTheCellWhereTheFingerIsLifted) {
   EXPECT_EQ(bench.Board(), "y y b b . - - g g");
 
   finger.Down(at(0));
-  finger.Up(at(4));  // a hole
-  finger.Tap({0, 5});
+  finger.Up(at(4));    // a hole
+  finger.Tap({0, 5});  // above the board
   EXPECT_EQ(bench.MovesLeft(), 19);
   finger.Tap(at(0));
   EXPECT_EQ(bench.Board(), "- - b b . - - g g");
@@ -83,10 +84,9 @@ TEST(TurnsTest, TapTheCellWhereTheFingerIsLifted) {
 
 // Cubes can't be tapped while they fall, and covered pieces can't be tapped at all.
 TEST(TurnsTest, AreNotSpentOnWrongTaps) {
-  BoardFixture bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
+  BoardFixture bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y~ y", .Moves = 20});
   FallManager::StartRunning();
-  bench.Cell(2, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
-  bench.Step(5);
+  bench.Step(5);  // the red cubes and the rocket are still falling
   for (const auto& [x, y] : {std::pair(0, 0), {2, 0}, {2, 1}, {3, 1}, {3, 0}}) bench.Tap(x, y);
   EXPECT_EQ(bench.MovesLeft(), 20);
   bench.Tap(1, 0);
@@ -97,9 +97,9 @@ TEST(TurnsTest, AreNotSpentOnWrongTaps) {
 
 // A new cube belongs to its cell as soon as it starts to fall, but can't be tapped until it has landed.
 TEST(TurnsTest, AreNotSpentOnACubeThatHasNotArrived) {
-  BoardFixture bench({.Board = "r y\ng r\nb b", .Refill = "b"});
+  BoardFixture bench({.Board = "r y\ng r\nb b", .Moves = 20, .Refill = "b"});
   bench.Tap(0, 0);
-  while (BoardFixture::CodeOf(bench.Cell(0, 2)) != "b") bench.Step();
+  ASSERT_TRUE(bench.StepUntil([&] { return BoardFixture::CodeOf(bench.Cell(0, 2)) == "b"; }));
   bench.Tap(0, 2);
   EXPECT_EQ(bench.MovesLeft(), 19);
   bench.StepUntilSettled();

@@ -141,6 +141,12 @@ int BoardFixture::StepUntilSettled() {
   return frames;
 }
 
+bool BoardFixture::StepUntil(const std::function<bool()>& condition) {
+  constexpr int tooLong = 60 * 20;
+  for (int frames = 0; frames < tooLong && !condition(); ++frames) Step();
+  return condition();
+}
+
 Level& BoardFixture::Level() const { return *LevelBuilder::ActiveLevel(); }
 
 Cell& BoardFixture::Cell(int x, int y) const {

@@ -11,6 +11,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -34,6 +35,8 @@ class Level;
 // ("Crate2").
 class BoardFixture {
  public:
+  static constexpr int DefaultLevelNo = 30;  // a level without a tutorial
+
   struct Goal {
     std::string Name;
     int Count;
@@ -48,14 +51,15 @@ class BoardFixture {
     std::string Refill;
     std::vector<int> Stars = {100000, 200000, 300000};
     uint64_t Seed = 1;
-    int LevelNo = 30;
+    int LevelNo = DefaultLevelNo;
     // File for the player's data; if it is empty, the data is kept in memory.
     std::filesystem::path PlayerFile = {};
   };
 
   explicit BoardFixture(const Setup& setup);
   // Plays a stored level with its own pieces and goals, and with its tutorial if `withTutorial` is set.
-  BoardFixture(const LevelMetaData& level, int levelNo, uint64_t seed = 1, bool withTutorial = false);
+  explicit BoardFixture(const LevelMetaData& level, int levelNo = DefaultLevelNo, uint64_t seed = 1,
+                        bool withTutorial = false);
   ~BoardFixture();
 
   // Taps a cell, as a player would. If there is a tutorial, first waits until it allows the tap.
@@ -63,6 +67,9 @@ class BoardFixture {
   void Step(int frames = 1);
   // Steps until the board has settled, and returns the number of frames. Throws if it never does.
   int StepUntilSettled();
+  // Steps until the condition is true, for 20 seconds of game time at most. Returns whether it is true:
+  //   ASSERT_TRUE(bench.StepUntil([&] { return bench.Level().LevelWon(); }));
+  bool StepUntil(const std::function<bool()>& condition);
   bool IsSettled() const;
 
   PlayerData& Data() { return _data; }
