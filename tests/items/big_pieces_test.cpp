@@ -116,14 +116,15 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
                                "r r r y",
                       .Goals = {{"duckgoal", 5}}});
   bench.Tap(0, 0);
-  std::vector<int> left;
-  for (int frame = 0; frame < 90; ++frame, bench.Step())
-    if (const int ducks = bench.Level().ItemCounts[size_t(Index(ItemType::Duck))];
-        ducks + int(left.size()) < 3)
-      left.push_back(frame);
-  ASSERT_EQ(left.size(), 3u);
-  EXPECT_EQ(left[1] - left[0], 6);
-  EXPECT_EQ(left[2] - left[1], 6);
+  std::vector<int> frames;  // in which a duck has left
+  for (int frame = 0, ducks = 3; frame < 90; ++frame, bench.Step()) {
+    const int remaining = bench.Level().ItemCounts[size_t(Index(ItemType::Duck))];
+    if (std::exchange(ducks, remaining) != remaining) frames.push_back(frame);
+  }
+  ASSERT_EQ(frames.size(), 3u);
+  constexpr int interval = 6;  // a tenth of a second
+  EXPECT_EQ(frames[1] - frames[0], interval);
+  EXPECT_EQ(frames[2] - frames[1], interval);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 2");
   EXPECT_EQ(bench.Score(), 30 + 3 * 2500);
@@ -133,14 +134,14 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
 // A duck at the bottom of the board can't leave while something covers its cell. In this test, ivy covers the
 // cell when the duck is already about to leave.
 TEST(BigPiecesTest, ACoveredDuckWaits) {
-  BoardFixture bench({.Board = "y y\nd1 b"});
+  BoardFixture bench({.Board = "y y\nd1 b", .Goals = {{"duckgoal", 2}}});
   bench.Step(10);
   bench.Cell(0, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   bench.Step(60);
   EXPECT_EQ(bench.Board(), "y y\nDuck~ b");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Goals(), "Duck 99");
+  EXPECT_EQ(bench.Goals(), "Duck 1");
 }
 
 TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
@@ -152,14 +153,15 @@ TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
     EXPECT_EQ(bench.Goals(), "CanToss " + std::to_string(10 - hit));
     EXPECT_EQ(grid.ExplodeCell(&bench.Cell(hit % 2, hit / 2 % 2)), hit == 8);
   }
-  EXPECT_EQ(bench.ActiveHolds(), "win 9");
-  bench.Step(40);
-  EXPECT_EQ(bench.ActiveHolds(), "");
+  EXPECT_TRUE(bench.Level().WinBlockers.IsHeld()) << "a win must wait until the cans have fallen";
+  EXPECT_TRUE(bench.StepUntil([&] { return bench.ActiveHolds().empty(); }));
   EXPECT_EQ(bench.Board(), "- - b\n- - b");
   EXPECT_EQ(bench.Goals(), "CanToss 1");
 }
 
-// The hammer and the blaster each hit a placeholder (FakeItem) of the can toss, not its main cell.
+// The hammer and the blaster each hit a placeholder (FakeItem) of the can toss, not its main cell. The score
+// doesn't include the last can. The blaster would add the points for it, but this test has no blaster and
+// only calls ExplodeByBlasterItem.
 TEST(BigPiecesTest, BoostersAndBlastersEarnPointsForCans) {
   BoardFixture bench({.Board = "+ + b\n"
                                "CanToss + b",

@@ -30,8 +30,9 @@ TEST(BitmapNumberDisplay, ShowsTheLastDigitsCentred) {
     EXPECT_EQ(shown(), text);
   }
   display.Show(42);
-  EXPECT_FLOAT_EQ(display.SpriteRenderers[0]->Host().Position().x, -0.2f);
-  EXPECT_FLOAT_EQ(display.SpriteRenderers[1]->Host().Position().x, -0.5f);
+  constexpr float shift = 0.2f, digitWidth = 0.3f;  // the shift centres a number without its first two digits
+  EXPECT_FLOAT_EQ(display.SpriteRenderers[0]->Host().Position().x, -shift);
+  EXPECT_FLOAT_EQ(display.SpriteRenderers[1]->Host().Position().x, -shift - digitWidth);
 }
 
 }  // namespace

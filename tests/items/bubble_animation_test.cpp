@@ -22,18 +22,21 @@ TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
     "children": [{ "name": "Container", "children": [{ "name": "Bubble", "sprite": { "picture": "items/bubble" } }] }]
   })")
                              ->Instantiate();
+  const engine::Node& shown = target.BubbleSpriteRenderer->Host();
+  const int usualOrder = shown.Order;
   int thrown = 0;
   flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, false, [&] { ++thrown; });
-  bench.Step(11);
+  ASSERT_TRUE(bench.StepUntil([&] { return thrown > 0; }));
+  float distance = 0;  // between the flying bubble and its cell
+  ASSERT_TRUE(bench.StepUntil([&] {
+    if (target.HasBubble) return true;
+    distance = engine::Length(flight.Find("Container")->WorldPosition() - target.GetFrozenPosition());
+    return false;
+  }));
+  EXPECT_LT(distance, 0.2f) << "the bubble must not appear before it has arrived";
   EXPECT_EQ(thrown, 1);
-  bench.Step(20);  // just before the bubble arrives
-  EXPECT_FALSE(target.HasBubble);
-  bench.Step(3);
-  EXPECT_TRUE(target.HasBubble);
-  const engine::Node& shown = target.BubbleSpriteRenderer->Host();
-  EXPECT_GT(shown.Order, 1500) << "a new bubble must be in front of all others";
-  bench.Step(20);
-  EXPECT_EQ(shown.Order, 1500);
+  EXPECT_GT(shown.Order, usualOrder) << "a new bubble must be in front of all others";
+  EXPECT_TRUE(bench.StepUntil([&] { return shown.Order == usualOrder; }));
   EXPECT_EQ(shown.Scale(), engine::Vec3(1, 1, 1));
   EXPECT_EQ(BubbleController::Instance()->BubbleCount, 1);
 }

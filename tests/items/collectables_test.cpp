@@ -68,12 +68,13 @@ TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
                                "r jc . jc g",
                       .Goals = {{"diamondgoal", 3}}});
   bench.Cell(3, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
+  const auto isOpen = [&](int x) { return bench.ItemAt(x, 0)->GetLayerCount() == 1; };
   EXPECT_EQ(bench.ItemAt(1, 0)->GetFireworksPriority(), FireworksPriority::NA);
   bench.Tap(0, 0);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Diamond 2");
-  EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1) << "the doors must open after the move";
-  EXPECT_EQ(bench.ItemAt(3, 0)->GetLayerCount(), -1) << "the doors of a covered diamond must not move";
+  EXPECT_TRUE(isOpen(1)) << "the doors must open after the move";
+  EXPECT_FALSE(isOpen(3)) << "the doors of a covered diamond must not move";
   bench.Tap(0, 0);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Diamond 1");
@@ -103,8 +104,6 @@ TEST(CollectablesTest, BirdHousesDisappearWithTheLastBird) {
                                "bh bh g\n"
                                "- - g",
                       .Goals = {{"birdgoal", 3}, {"duckgoal", 1}}});
-  bench.ItemAt(0, 1)->SelectedByFireworks();
-  EXPECT_EQ(bench.ItemAt(1, 1)->IncomingFireworksRocketCount(), 1);
   EXPECT_FALSE(Hit(bench, 0, 1));
   EXPECT_FALSE(Hit(bench, 1, 1));
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);

@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-void Advance(BoardFixture& bench, float seconds) { bench.Step(int(seconds * 60)); }
-
 // The two green cubes leave a possible move, so the board isn't shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   BoardFixture bench({.Board = "b r r b . .\n"
@@ -25,7 +23,7 @@ TEST(CollectorsTest, AFullBlasterClearsItsLine) {
                                "y y b r g g",
                       .Goals = {{"crategoal", 9}}});
   bench.Tap(0, 0);
-  EXPECT_EQ(bench.ActiveHolds(), "taps 1");
+  EXPECT_EQ(bench.ActiveHolds(), "taps 1") << "the player must wait until the blaster has fired";
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - - - . .\n- - r b . .\nb r b r g g");
   EXPECT_EQ(bench.Goals(), "Crate 7");
@@ -37,18 +35,23 @@ TEST(CollectorsTest, AFullBlasterClearsItsLine) {
 // are rescued.
 TEST(CollectorsTest, ABlasterEarnsThePointsOfWhatItDestroys) {
   const struct {
-    const char* Upper;
-    const char* Lower;
+    const char* Name;
+    const char* Upper;  // the cells in front of the blaster
+    const char* Lower;  // the cells below them
     int Score;
-  } cases[] = {{". so .", ". . .", 500},     {". RV .", ". b .", 250 + 10}, {". + +", ". GP +", 5000},
-               {". [d1] .", ". b .", 0},     {". y~ .", ". . .", 500 + 10}, {". [RV] .", ". b .", 250 + 10},
-               {". + +", ". S4 +", 4 * 1000}};
+  } cases[] = {{"soap", ". so .", ". . .", 500},
+               {"a rocket, which hits the cube below", ". RV .", ". b .", 250 + 10},
+               {"a giant piñata", ". + +", ". GP +", 5000},
+               {"a duck in a cage", ". [d1] .", ". b .", 0},
+               {"ivy and the cube that it covers", ". y~ .", ". . .", 500 + 10},
+               {"a rocket in a cage, which hits the cube below", ". [RV] .", ". b .", 250 + 10},
+               {"four sodas", ". + +", ". S4 +", 4 * 1000}};
   for (const auto& c : cases) {
     BoardFixture bench(
         {.Board = "Mg>2 + " + std::string(c.Upper) + "\n. . " + c.Lower + "\ng g . . .\nr r . . ."});
     bench.Tap(0, 1);
-    Advance(bench, 6);
-    EXPECT_EQ(bench.Score(), 20 + c.Score) << c.Upper << "\n" << bench.Board();
+    bench.StepUntilSettled();
+    EXPECT_EQ(bench.Score(), 2 * 10 + c.Score) << c.Name << "\n" << bench.Board();
   }
 }
 
@@ -66,7 +69,7 @@ TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
     if (std::exchange(goals, bench.Goals()) != goals) frames.push_back(frame);
   }
   ASSERT_EQ(frames.size(), 2u) << goals;
-  EXPECT_GT(frames[1] - frames[0], 60);
+  EXPECT_GT(frames[1] - frames[0], 60) << "the second blaster must wait for more than a second";
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
@@ -82,7 +85,7 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
   EXPECT_FALSE(bubble.BubbleSpriteRenderer->Enabled());
   bench.Level().CurrentGrid->ExplodeCell(&bubble);  // only cubes can break the wall
   bench.Tap(0, 3);
-  Advance(bench, 4);
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(),
             "- - . . g\n"
             "b* Cage . . g\n"
@@ -93,14 +96,14 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
 
   // The two stones behind the wall form one object with the third, so breaking one breaks them all.
   for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
-  Advance(bench, 1);
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Stone 6");
 }
 
 TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
   BoardFixture bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .LinesBeforeBoard = "wall a 2 r"});
   bench.Tap(0, 2);
-  Advance(bench, 4);
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - . g\nCoconut2 Cage . g\nb Diamond . b");
   EXPECT_TRUE(bench.ItemAt(0, 1)->GetShadowCaster()->ShadowSpriteRenderer->Host().Active());
   for (const Item* jewel : {bench.ItemAt(1, 0), bench.ItemAt(1, 1)->GetSubItem()})
@@ -128,8 +131,7 @@ TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
                       .Goals = {{"duckgoal", 1}},
                       .Refill = "y b"});
   bench.Tap(0, 1);
-  for (int i = 0; i < 600 && !bench.Level().LevelWon(); ++i) bench.Step();
-  EXPECT_TRUE(bench.Level().LevelWon());
+  EXPECT_TRUE(bench.StepUntil([&] { return bench.Level().LevelWon(); }));
 }
 
 // If the initial board has no pair, one is created, but only from cubes that can be tapped.
@@ -138,17 +140,21 @@ TEST(CollectorsTest, AWallIsNotMistakenForTheCubeBehindIt) {
   EXPECT_EQ(bench.Board(), "y Wall");
 }
 
-// Level files may contain invalid properties.
+// Level files may contain invalid properties. The left blaster can't be created because it points in a
+// diagonal direction. The right one has a capacity of 0, which counts as 1.
 TEST(CollectorsTest, InvalidPropertiesAreCorrected) {
   LevelMetaData level = BoardFixture::MakeLevel({.Board = "y y\n- -\nMy^2 My^2"});
-  for (MapFieldEntry& entry : level.CellList[4].TiledObject->Properties)
-    if (entry.key == "direction") entry.value = "3";
-  for (MapFieldEntry& entry : level.CellList[5].TiledObject->Properties)
-    if (entry.key == "capacity") entry.value = "0";
-  BoardFixture bench(level, 30);
+  const auto change = [&](size_t cell, std::string_view key, int value) {
+    for (MapFieldEntry& entry : level.CellList[cell].TiledObject->Properties)
+      if (entry.key == key) entry.value = std::to_string(value);
+  };
+  constexpr size_t left = 4, right = 5;  // the cells of the lowest row
+  change(left, "direction", Index(Direction::LeftUp));
+  change(right, "capacity", 0);
+  BoardFixture bench(level);
   EXPECT_EQ(bench.Board(), "y y\n- Blaster\n- Blaster");
   bench.Tap(0, 2);
-  Advance(bench, 4);
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- -\n- -\n- -");
 }
 

@@ -63,11 +63,11 @@ TEST(ContainersTest, CagedCubesCanBeReusedInANewAttempt) {
                                "[y] [r]"});
   for (int attempt = 0; attempt < 3; ++attempt) {
     bench.Level().CurrentLevelBuilder->RetryLevel();
-    bench.Step(120);
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), "Cage Cage\nCage Cage");
   }
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
-  bench.Step(15);
+  bench.Step(15);  // until the cube no longer wobbles
   EXPECT_EQ(bench.Board(), "Cage Cage\ny Cage");
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
@@ -82,7 +82,7 @@ TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
     EXPECT_EQ(bench.Board(), left);
     bench.Step();
   }
-  bench.Step(30);
+  bench.Step(30);  // until the disco ball no longer wobbles
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
 
@@ -109,7 +109,9 @@ TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
   };
   hitBoth();
   hitBoth();
-  EXPECT_EQ(bench.ItemAt(0, 0)->GetLayerCount(), -2) << "carrots in flight must not complete the goal";
+  constexpr int needed = 2, thrown = 4;
+  EXPECT_EQ(bench.ItemAt(0, 0)->GetLayerCount(), needed - thrown)
+      << "carrots in flight must not complete the goal";
   EXPECT_EQ(bench.ItemAt(0, 0)->GetFireworksPriority(), FireworksPriority::NA);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 1, Carrot 0");
@@ -118,7 +120,8 @@ TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
   EXPECT_EQ(bench.Score(), 4 * 500);
   EXPECT_EQ(bench.Board(), "MagicHat g\nMagicHat g");
   EXPECT_EQ(bench.ActiveHolds(), "");
-  EXPECT_GT(bench.ItemAt(0, 0)->GetSorting().Order, bench.ItemAt(0, 1)->GetSorting().Order);
+  EXPECT_GT(bench.ItemAt(0, 0)->GetSorting().Order, bench.ItemAt(0, 1)->GetSorting().Order)
+      << "the upper hat must not hide the rabbit of the lower one";
 }
 
 }  // namespace

@@ -11,10 +11,12 @@
 namespace game {
 namespace {
 
-// Hits the cell, then advances to the next frame.
-void Hit(BoardFixture& bench, int x, int y) {
-  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
-  bench.Step();
+// Hits the fireworks twice, in different frames, so that their rockets take off.
+void Launch(BoardFixture& bench, int x, int y) {
+  for (int hit = 0; hit < 2; ++hit) {
+    bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
+    bench.Step();
+  }
 }
 
 // The green cubes leave a possible move, so the board isn't shuffled.
@@ -37,6 +39,7 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
   struct Case {
     const char* Name;
     const char* Board;
+    int X;  // column of the fireworks
     const char* ExpectedBoard;
   };
   const Case cases[] = {
@@ -44,17 +47,16 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
        "d1 . ba r g\n"
        "b . r* g y\n"
        ". fw r g y",
+       1,
        "- . - r g\n"
        "- . - g y\n"
        ". - r g y"},
-      {"a cage comes first, then its piece, layer by layer", "fw . [c2] g g", "- . - g g"},
-      {"no target is left", "fw . RH BO", "- . RH BO"},
+      {"a cage comes first, then its piece, layer by layer", "fw . [c2] g g", 0, "- . - g g"},
+      {"no target is left", "fw . RH BO", 0, "- . RH BO"},
   };
   for (const Case& test : cases) {
     BoardFixture bench({.Board = test.Board});
-    int x = 0;
-    while (!bench.ItemAt(x, 0) || bench.ItemAt(x, 0)->GetItemType() != ItemType::Fireworks) ++x;
-    for (int hit = 0; hit < 2; ++hit) Hit(bench, x, 0);
+    Launch(bench, test.X, 0);
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
     EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
@@ -66,8 +68,8 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
     BoardFixture bench({.Board = "ba . -\n"
                                  "RH . -\n"
                                  "RV . fw"});
-    for (int hit = 0; hit < 2; ++hit) Hit(bench, 2, 0);
-    bench.Step(30);
+    Launch(bench, 2, 0);
+    bench.Step(30);  // the rockets are still flying
     bench.ItemAt(0, isGone ? 2 : 1)->RemoveSelf();
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), isGone ? "- . -\nRH . -\nRV . -" : "- . -\n- . -\nRV . -");
@@ -81,19 +83,26 @@ TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
   BoardFixture bench({.Board = "r* . b b\n"
                                "uf . g g\n"
                                "RV fw g g"});
-  for (int hit = 0; hit < 2; ++hit) Hit(bench, 1, 0);
-  bench.Step(15);
+  Launch(bench, 1, 0);
+  bench.Step(15);  // the rockets have chosen their targets
   EXPECT_EQ(bench.ItemAt(0, 2)->IncomingFireworksRocketCount(), 1);
   bench.Tap(2, 2);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
 }
 
+// All bird houses together need one hit for each bird.
+TEST(FireworksTest, BirdHousesShareTheCountOfIncomingRockets) {
+  BoardFixture bench({.Board = "bh bh g g", .Goals = {{"birdgoal", 3}}});
+  bench.ItemAt(0, 0)->SelectedByFireworks();
+  EXPECT_EQ(bench.ItemAt(1, 0)->IncomingFireworksRocketCount(), 1);
+}
+
 TEST(FireworksTest, NoRocketReachesTheNextAttempt) {
   const std::string board = "ba ba fw ba g g";
   BoardFixture bench({.Board = board});
-  for (int hit = 0; hit < 2; ++hit) Hit(bench, 2, 0);
-  bench.Step(30);
+  Launch(bench, 2, 0);
+  bench.Step(30);  // the rockets are still flying
   bench.Level().CurrentLevelBuilder->RetryLevel();
   bench.Step(200);
   EXPECT_EQ(bench.Board(), "Balloon Balloon Fireworks2 Balloon g g");

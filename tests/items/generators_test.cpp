@@ -21,27 +21,25 @@
 namespace game {
 namespace {
 
+// Each case taps the red cubes in the lowest row.
 TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
   const struct {
     const char* Name;
     const char* Board;
     BoardFixture::Goal Goal;
-    int X, Y;  // the tap
-    int Expected;
+    int Expected;  // balloons or bubbles on the board
   } cases[] = {
-      {"one balloon for each hit", "y r b y\nr b y b\ne1 r r g", {"balloongoal", 5}, 1, 0, 1},
-      {"a group next to two elephants hits both", "y r b y\nr b y b\ne1 r r e2", {"balloongoal", 5}, 1, 0, 2},
-      {"only one more balloon is needed", "ba y r b\ny r b y\ne1 r r e2", {"balloongoal", 2}, 1, 0, 2},
+      {"one balloon for each hit", "y r b y\nr b y b\ne1 r r g", {"balloongoal", 5}, 1},
+      {"a group next to two elephants hits both", "y r b y\nr b y b\ne1 r r e2", {"balloongoal", 5}, 2},
+      {"only one more balloon is needed", "ba y r b\ny r b y\ne1 r r e2", {"balloongoal", 2}, 2},
       {"only one is needed, and one elephant is behind a wall",
        "y r b y\nr b y b\ne1/a r r e2",
        {"balloongoal", 1},
-       1,
-       0,
        1},
-      {"none if there are enough", "ba y r b\ny r b y\ne1 r r g", {"balloongoal", 1}, 1, 0, 1},
-      {"none without a goal", "y r b y\nr b y b\ne1 r r g", {"duckgoal", 5}, 1, 0, 0},
-      {"one bubble for each hit", "y r b y\nr b y b\nf1 r r g", {"bubblegoal", 5}, 1, 0, 1},
-      {"only one more bubble is needed", "y* r b y\nr b y b\nf1 r r f2", {"bubblegoal", 2}, 1, 0, 2},
+      {"none if there are enough", "ba y r b\ny r b y\ne1 r r g", {"balloongoal", 1}, 1},
+      {"none without a goal", "y r b y\nr b y b\ne1 r r g", {"duckgoal", 5}, 0},
+      {"one bubble for each hit", "y r b y\nr b y b\nf1 r r g", {"bubblegoal", 5}, 1},
+      {"only one more bubble is needed", "y* r b y\nr b y b\nf1 r r f2", {"bubblegoal", 2}, 2},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
@@ -49,9 +47,9 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
                         .LinesBeforeBoard = "wall a 9 p",
                         .Goals = {c.Goal, {"duckgoal", 9}},
                         .Refill = "y r b g"});
-    bench.Tap(c.X, c.Y);
+    bench.Tap(1, 0);
     bench.StepUntilSettled();
-    bench.Step(60 * 4);
+    bench.Step(60 * 4);  // until everything that was thrown has landed
     const std::string board = bench.Board();
     std::istringstream pieces(board);
     const auto found =

@@ -75,11 +75,11 @@ TEST_F(ItemTest, ACellKnowsItsExistingNeigboursAndTheirSides) {
   EXPECT_EQ(corner.ToString(), "[Cell: X=0, Y=0]");
 }
 
-TEST_F(ItemTest, ReservingACellTwiceBlocksFallsOnlyOnce) {
+TEST_F(ItemTest, ACellThatWasReservedTwiceOpensWhenThePieceLands) {
   Cell& cell = *Grid.At(0, 0);
   cell.ReserveForItem(ItemType::None);
   cell.ReserveForItem(ItemType::Balloon);
-  EXPECT_EQ(cell.FallBlockers.Count(), 1);
+  EXPECT_FALSE(cell.CanItemsFallInside());
   cell.ApplyReservedItem();
   EXPECT_TRUE(cell.CanItemsFallInside());
   EXPECT_FALSE(cell.ReservedForGeneratorItem());

@@ -90,6 +90,7 @@ TEST(ObstaclesTest, AGroupInBubblesCreatesARocket) {
   BoardFixture bench({.Board = "b b y\n"
                                "r r y\n"
                                "r* r* r",
+                      .Moves = 20,
                       .Goals = {{"redcubegoal", 9}, {"bubblegoal", 3}}});
   bench.Tap(1, 0);
   EXPECT_EQ(bench.MovesLeft(), 19);

@@ -9,9 +9,11 @@
 namespace game {
 namespace {
 
+// Returns None if there is no potion any more.
 MatchType ColorAt(const BoardFixture& bench, int x, int y) {
-  for (int color = 0; color < MatchTypeCount; ++color)
-    if (bench.ItemAt(x, y)->CanExplodeDueToExplodeInNeigbour(MatchType(color))) return MatchType(color);
+  const Item* potion = bench.ItemAt(x, y);
+  for (int color = 0; potion && color < MatchTypeCount; ++color)
+    if (potion->CanExplodeDueToExplodeInNeigbour(MatchType(color))) return MatchType(color);
   return MatchType::None;
 }
 
@@ -21,8 +23,7 @@ TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
                                "r . b g\n"
                                "y . r g\n"
                                "y Py r g",
-                      .LinesBeforeBoard = "potions y r",
-                      .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
+                      .LinesBeforeBoard = "potions y r"});
   bench.Tap(2, 0);
   bench.StepUntilSettled();
   EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Red) << "the red group came one move too early";
@@ -32,11 +33,20 @@ TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
       << "the yellow group came too late, and the cycle restarts";
   bench.Tap(2, 0);
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Score(), 60);
+  EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Red) << "no potion is blue";
   bench.Tap(0, 0);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- . - g\n- . - g\n- . - g\n- - - g");
-  EXPECT_EQ(bench.Score(), 80 + 500);
+}
+
+TEST(PotionTest, EarnsPointsAndCountsForItsGoalWhenItBreaks) {
+  BoardFixture bench({.Board = "y . g\n"
+                               "y Py g",
+                      .LinesBeforeBoard = "potions y",
+                      .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
+  bench.Tap(0, 0);
+  bench.StepUntilSettled();
+  EXPECT_EQ(bench.Score(), 2 * 10 + 500);
   EXPECT_EQ(bench.Goals(), "Duck 1, Potion 0");
 }
 

@@ -40,7 +40,7 @@ TEST(SoapTest, BlowsABubbleOntoEachFreeCellAroundIt) {
                         .Refill = "y r b g"});
     bench.Tap(c.X, c.Y);
     bench.StepUntilSettled();
-    bench.Step(60);
+    bench.Step(60);  // until all bubbles have arrived
     EXPECT_EQ(bench.Goals(), c.Goals) << bench.Board();
     EXPECT_EQ(bench.Score(), c.Score);
     EXPECT_EQ(bench.ActiveHolds(), "");

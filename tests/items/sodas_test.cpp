@@ -14,48 +14,47 @@ namespace {
 struct Case {
   const char* Name;
   const char* Board;
+  int Row;  // of the tap, which is in the first column
   int Score;
   const char* Goals;
 };
 
-// Each case taps the lower left corner or the rocket above it.
 TEST(SodasTest, LoseAtMostOneBottlePerTap) {
   const Case cases[] = {
       {"a group takes one bottle of its colour",
        "r + + g\n"
        "r S4 + g\n"
        "r r b g",
-       40 + 1000, "GiantPinata 2, Soda 9"},
+       0, 40 + 1000, "GiantPinata 2, Soda 9"},
       {"a stand with four bottles has no purple one",
        "p + + g\n"
        "p S4 + g",
-       20, "GiantPinata 2, Soda 10"},
+       0, 20, "GiantPinata 2, Soda 10"},
       {"a stand with five bottles has a purple one",
        "p + + g\n"
        "p S5 + g",
-       20 + 1000, "GiantPinata 2, Soda 9"},
+       0, 20 + 1000, "GiantPinata 2, Soda 9"},
       {"a stand of one colour ignores other colours",
        "r + + g\n"
        "r Sb + g",
-       20, "GiantPinata 2, Soda 10"},
+       0, 20, "GiantPinata 2, Soda 10"},
       {"two cubes that touch the stand take only one bottle",
        "b + + g\n"
        "b Sb + g",
-       20 + 1000, "GiantPinata 2, Soda 9"},
+       0, 20 + 1000, "GiantPinata 2, Soda 9"},
       {"a rocket through two cells is one hit",
        "y + + g\n"
        "RH Sb + .\n"
        "y y r g",
-       250 + 1000, "GiantPinata 2, Soda 9"},
+       1, 250 + 1000, "GiantPinata 2, Soda 9"},
       {"groups don't affect the elephant",
        "r + + g\n"
        "r GP + g",
-       20, "GiantPinata 2, Soda 10"},
+       0, 20, "GiantPinata 2, Soda 10"},
   };
   for (const Case& test : cases) {
     BoardFixture bench({.Board = test.Board, .Goals = {{"sodagoal", 10}, {"giantpinatagoal", 2}}});
-    const bool isRocket = bench.ItemAt(0, 1) && bench.ItemAt(0, 1)->IsSpecialItem();
-    bench.Tap(0, isRocket ? 1 : 0);
+    bench.Tap(0, test.Row);
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;

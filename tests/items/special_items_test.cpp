@@ -95,7 +95,7 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
        1000 + 1000 + 8000 + 160, "g"},
   };
   for (const Case& test : cases) {
-    BoardFixture bench({.Board = test.Board, .Refill = test.Refill});
+    BoardFixture bench({.Board = test.Board, .Moves = 20, .Refill = test.Refill});
     bench.Tap(test.X, test.Y);
     EXPECT_EQ(bench.MovesLeft(), 19);
     bench.StepUntilSettled();
@@ -127,8 +127,10 @@ TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce)
     bench.Step();
     if (bench.Score() != scores.back()) scores.push_back(bench.Score());
   }
-  EXPECT_EQ(scores, (std::vector<int>{0, 1930}));
-  EXPECT_EQ(std::ranges::count(bench.Board(), 'g'), 45);
+  constexpr int cells = 3 * 9 + 3 * 9 - 3 * 3, cubes = cells - 2;
+  EXPECT_EQ(scores, (std::vector<int>{0, 500 + 250 + 750 + cubes * 10}))
+      << "the bomb, the rocket, their combo and the cubes";
+  EXPECT_EQ(std::ranges::count(bench.Board(), 'g'), cells);
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
@@ -142,9 +144,7 @@ TEST(SpecialItemsTest, TheHeadsOfARocketFlyOutOfSight) {
       return std::abs(at.x) < CameraHelper->Right.x && std::abs(at.y) < CameraHelper->Top.y;
     };
     bench.Tap(1, 1);
-    for (int i = 0; i < 60 && (isVisible(*rocket.Head1) || isVisible(*rocket.Head2)); ++i) bench.Step();
-    EXPECT_FALSE(isVisible(*rocket.Head1));
-    EXPECT_FALSE(isVisible(*rocket.Head2));
+    EXPECT_TRUE(bench.StepUntil([&] { return !isVisible(*rocket.Head1) && !isVisible(*rocket.Head2); }));
   }
 }
 
@@ -155,7 +155,7 @@ TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
     BoardFixture bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});
     bench.Tap(4, 4);
     bench.StepUntilSettled();
-    EXPECT_EQ(bench.Goals(), "SolidColor2 73") << other;
+    EXPECT_EQ(bench.Goals(), "SolidColor2 73") << other << ": a third of the 81 cubes are red";
     EXPECT_EQ(bench.Board().find_first_of("rRB"), std::string::npos) << other;
     EXPECT_EQ(bench.ActiveHolds(), "") << other;
   }
@@ -186,7 +186,8 @@ TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
   }
 }
 
-// Each rocket hits every cell that it crosses, and the can toss counts every hit.
+// Each rocket hits every cell that it crosses, and the can toss counts every hit: four from the two rockets
+// that fly to the right, two from the one that flies up, and one from the one that flies down.
 TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
   BoardFixture bench({.Board = "y r g + + b\n"
                                "r BO RH CanToss + y\n"

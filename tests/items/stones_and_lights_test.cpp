@@ -25,11 +25,13 @@ void Hit(BoardFixture& bench, int x, int y, ExplodeReason reason = ExplodeReason
   bench.Step();
 }
 
+constexpr int StoneLayers = 5;
+
 // The two yellow cubes form a pair, so the board isn't shuffled.
 TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   BoardFixture bench(
       {.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});
-  for (int hit = 0; hit < 4; ++hit) Hit(bench, 0, 1);
+  for (int hit = 1; hit < StoneLayers; ++hit) Hit(bench, 0, 1);
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
   EXPECT_EQ(bench.Score(), 0);
 
@@ -39,30 +41,33 @@ TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   for (int ring = 0; ring < 5; ++ring, bench.Step(6)) goals += bench.Goals() + "\n";
   EXPECT_EQ(goals, "Stone 19\nStone 17\nStone 14\nStone 12\nStone 11\n");
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Score(), 4500);
-  EXPECT_EQ(Count(bench, ItemType::Stone), 1);  // pieces that touch only at a corner aren't joined
+  EXPECT_EQ(bench.Score(), 9 * 500);
+  EXPECT_EQ(Count(bench, ItemType::Stone), 1) << "pieces that touch only at a corner aren't joined";
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(StoneTest, TheHammerEarnsMoreOnTheLastLayer) {
-  BoardFixture bench({.Board = "st", .Goals = {{"stonegoal", 20}}});
-  for (int hit = 0; hit < 5; ++hit) Hit(bench, 0, 0, ExplodeReason::Hammer);
-  bench.StepUntilSettled();
-  EXPECT_EQ(bench.Score(), 1000);
-  EXPECT_EQ(bench.Board(), "-");
+  for (const auto& [reason, score] : {std::pair(ExplodeReason::None, 500), {ExplodeReason::Hammer, 1000}}) {
+    BoardFixture bench({.Board = "st", .Goals = {{"stonegoal", 20}}});
+    for (int hit = 0; hit < StoneLayers; ++hit) Hit(bench, 0, 0, reason);
+    bench.StepUntilSettled();
+    EXPECT_EQ(bench.Score(), score);
+    EXPECT_EQ(bench.Board(), "-");
+  }
 }
 
 TEST(StoneTest, HasASingleEdgeAroundAllItsCells) {
   BoardFixture bench({.Board = "st -\nst st"});
-  const auto look = [&](int x, int y, size_t quarter) {
-    const engine::Sprite& sprite = *static_cast<AutotileItem&>(*bench.ItemAt(x, y)).Tiles[quarter];
-    return !sprite.Enabled() ? std::string() : sprite.Picture.Name();
+  enum Quarter { UpperLeft, UpperRight, LowerRight };
+  const auto tile = [&](int x, int y, Quarter quarter) -> const engine::Sprite& {
+    return *static_cast<AutotileItem&>(*bench.ItemAt(x, y)).Tiles[quarter];
   };
-  EXPECT_EQ(look(0, 1, 0), "items/stone_12");
-  EXPECT_EQ(look(0, 0, 1), "items/stone_5");  // the inner corner, which covers a quarter of the cell above
-  EXPECT_EQ(look(0, 1, 2), "");
-  const engine::Sprite& tile = *static_cast<AutotileItem&>(*bench.ItemAt(0, 1)).Tiles[0];
-  EXPECT_EQ(Sorting::Of(tile.Host()), GetItemSorting(1)) << "it must be in front of its cell";
+  const std::string outerCorner = "items/stone_12", innerCorner = "items/stone_5";
+  EXPECT_EQ(tile(0, 1, UpperLeft).Picture.Name(), outerCorner);
+  EXPECT_EQ(tile(0, 0, UpperRight).Picture.Name(), innerCorner);
+  EXPECT_FALSE(tile(0, 1, LowerRight).Enabled()) << "the inner corner covers this quarter";
+  EXPECT_EQ(Sorting::Of(tile(0, 1, UpperLeft).Host()), GetItemSorting(1))
+      << "it must be in front of its cell";
 }
 
 TEST(BillboardTest, DisappearsWhenAllItsLightsAreOff) {
@@ -88,7 +93,7 @@ TEST(StonesAndLightsTest, APieceThatWasNeverLinkedIsItsOwnMaster) {
   LevelBuilder& builder = *bench.Level().CurrentLevelBuilder;
   builder.CreateItemAtCell(ItemType::Stone, bench.Cell(0, 0));
   builder.CreateItemAtCell(ItemType::Billboard, bench.Cell(1, 0));
-  for (int hit = 0; hit < 5; ++hit) Hit(bench, 0, 0);
+  for (int hit = 0; hit < StoneLayers; ++hit) Hit(bench, 0, 0);
   Hit(bench, 1, 0);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- -");

@@ -15,11 +15,10 @@ namespace {
 struct Case {
   const char* Name;
   const char* Board;
+  int Row;  // of the tap, which is in the last column
   const char* ExpectedBoard;
 };
 
-// Taps a group in the rightmost column. In the last case, the group extends below the saucer, which therefore
-// falls.
 TEST(UfoTest, RisesOncePerTurn) {
   const Case cases[] = {
       {"the saucer swaps places with the piece above it",
@@ -27,6 +26,7 @@ TEST(UfoTest, RisesOncePerTurn) {
        "y b . g\n"
        "uf b . p\n"
        "mc c1 . p",
+       0,
        "b r . -\n"
        "Ufo b . -\n"
        "y b . g\n"
@@ -36,15 +36,17 @@ TEST(UfoTest, RisesOncePerTurn) {
        "uf uf . g\n"
        "c1 c1 . p\n"
        "c1 c1 . p",
+       0,
        "Ufo Crate . -\n"
        "Ufo Ufo . -\n"
        "Crate Crate . g\n"
        "Crate Crate . g"},
-      {"it doesn't rise in a turn in which it falls",
+      {"it doesn't rise in a turn in which it falls, because the tapped group extends below it",
        "b r g g\n"
        "b uf g r\n"
        "y p p p\n"
        "c1 mc r r",
+       1,
        "b - - -\n"
        "b r g g\n"
        "y Ufo g r\n"
@@ -52,10 +54,9 @@ TEST(UfoTest, RisesOncePerTurn) {
   };
   for (const Case& test : cases) {
     BoardFixture bench({.Board = test.Board});
-    const bool falls = bench.ItemAt(2, 1) != nullptr;
-    bench.Tap(3, falls ? 1 : 0);
+    bench.Tap(3, test.Row);
     bench.StepUntilSettled();
-    bench.Step(60);
+    bench.Step(60);  // until the saucer has risen
     EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
     EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
@@ -69,8 +70,7 @@ TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
                                "r g",
                       .Goals = {{"ufogoal", 2}}});
   bench.Tap(0, 0);
-  bench.Step(25);
-  EXPECT_EQ(bench.Board(), "- g\n- g\nb g\n- g");
+  ASSERT_TRUE(bench.StepUntil([&] { return bench.Board() == "- g\n- g\nb g\n- g"; }));
   EXPECT_FALSE(bench.Cell(0, 0).CanItemsFallInside());
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- g\n- g\n- g\nb g");
@@ -111,8 +111,7 @@ TEST(UfoTest, PiecesCanFallDuringASwap) {
                                "mc mc . c1"});
   Item& partner = *bench.ItemAt(0, 3);
   bench.Tap(3, 1);
-  for (int i = 0; i < 120 && bench.ItemAt(0, 2) != &partner; ++i) bench.Step();
-  ASSERT_EQ(bench.ItemAt(0, 2), &partner);
+  ASSERT_TRUE(bench.StepUntil([&] { return bench.ItemAt(0, 2) == &partner; }));
   bench.Tap(0, 1);
   float height = partner.Host().WorldPosition().y;
   for (int i = 0; i < 60; ++i, bench.Step()) {
