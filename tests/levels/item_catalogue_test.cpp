@@ -38,13 +38,13 @@ TEST(ItemCatalogue, NamesExistingTemplatesAndPictures) {
 }
 
 TEST(ItemCatalogue, FindsGoalsByNameAndOrdersThemByKind) {
-  const Goal duck("DuckGoal", 3), shelf("shelfgoal", 1), blue("bluecubegoal", 20), nothing("treegoal", 2);
+  const Goal duck("DuckGoal", 3), bubble("bubblegoal", 9), shelf("shelfgoal", 1), blue("bluecubegoal", 20),
+      nothing("treegoal", 2);
   EXPECT_EQ(duck.ToString(), "[Goal: Type=Duck, Count=3]");
-  EXPECT_EQ(duck.Order, 5);
   EXPECT_EQ(shelf.Type, ItemType::Billboard);
   EXPECT_EQ(AsMatchType(blue.Type), MatchType::Blue);
-  EXPECT_EQ(blue.Order, 100);
   EXPECT_EQ(nothing.Type, ItemType::None);
+  EXPECT_TRUE(duck.Order < bubble.Order && bubble.Order < shelf.Order && shelf.Order < blue.Order);
 }
 
 TEST(ItemCatalogue, FindsGroupsByIdAndName) {

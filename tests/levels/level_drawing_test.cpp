@@ -9,6 +9,22 @@
 namespace game {
 namespace {
 
+// Lists the content of each cell: the name and the properties of its piece, "*" for a bubble and "~" for a
+// covering item. Colours and directions are stored as numbers.
+std::string Cells(const LevelMetaData& level) {
+  std::string text;
+  for (const CellMetaData& cell : level.CellList) {
+    text += Name(TiledEditorId(cell.TiledObject->Id));
+    for (const MapFieldEntry& entry : cell.TiledObject->Properties)
+      text += " " + *entry.key + "=" + *entry.value;
+    if (cell.BubbleCount) text += '*';
+    if (cell.CellItemId == Index(TiledEditorId::IvyItem)) text += '~';
+    const auto cellNo = &cell - level.CellList.data() + 1;
+    text += cellNo % level.Width ? ", " : "\n";
+  }
+  return text;
+}
+
 constexpr std::string_view duckPond = R"(# Ducks
 moves 25
 stars 100 200 300   # easy
@@ -42,10 +58,12 @@ TEST(LevelDrawing, IsReadIntoARecord) {
   EXPECT_EQ(level.Width, 3);
   EXPECT_EQ(level.Height, 5);
   EXPECT_EQ(BoardHeight(level), 3);
-  std::string cells;
-  for (const CellMetaData& cell : level.CellList)
-    cells += std::to_string(cell.TiledObject->Id) + (cell.BubbleCount ? "* " : " ");
-  EXPECT_EQ(cells, "1 0 3 10 9 9 21* 9 9 21 121 9 43 63 76* ");
+  EXPECT_EQ(Cells(level),
+            "SolidColor1, None, SolidColor3\n"
+            "Seperator, Empty, Empty\n"
+            "Group1*, Empty, Empty\n"
+            "Group1, GiantDuck, Empty\n"
+            "Duck3, Balloon, Soap*\n");
 }
 
 constexpr std::string_view pencilCase = R"(moves 20
@@ -61,24 +79,15 @@ board
   Mr<7  +    ha   Sy   +
 )";
 
-// Lists the content of each cell: the ID and the properties of its piece, "*" for a bubble and "~" for a
-// covering item.
-std::string Cells(const LevelMetaData& level) {
-  std::string text;
-  for (const CellMetaData& cell : level.CellList) {
-    text += std::to_string(cell.TiledObject->Id);
-    for (const MapFieldEntry& entry : cell.TiledObject->Properties) text += " " + *entry.key + *entry.value;
-    text += std::string(cell.BubbleCount ? "*" : "") + (cell.CellItemId == 68 ? "~" : "") + "\n";
-  }
-  return text;
-}
-
 TEST(LevelDrawing, CanContainMarksMarkersAndWalls) {
   const LevelMetaData level = ReadLevelDrawing(pencilCase);
   EXPECT_EQ(Cells(level),
-            "9\n22 frame1\n63 walla capacity25 matchtype1 order0\n9 walla capacity25 matchtype1 order0\n46~\n"
-            "171 direction1 capacity12 matchtype0 order0\n21*~\n112\n9\n9\n"
-            "177 direction4 capacity7 matchtype1 order1\n9\n103\n161\n9\n");
+            "Empty, Group2 frame=1, Balloon wall=a capacity=25 matchtype=1 order=0, "
+            "Empty wall=a capacity=25 matchtype=1 order=0, Frame~\n"
+            "BlasterYellowUp direction=1 capacity=12 matchtype=0 order=0, Group1*~, ColorCrateYellow2, "
+            "Empty, Empty\n"
+            "BlasterRedLeft direction=4 capacity=7 matchtype=1 order=1, Empty, MagicHat, ColoredSodaYellow, "
+            "Empty\n");
   EXPECT_EQ(level.PotionColorData, (std::vector{0, 2}));
   const GroupMetaData& barrels = level.GroupList[1];
   EXPECT_EQ(barrels.BarrelWeights, "r:2,b:0,d:1");
@@ -100,12 +109,11 @@ board
   1/a 1   1/b 1   1/a
   1/a 1   1   1   1/a
 )");
-  const auto offset = [&](int x, int y) {
-    const MapFieldEntry& last = level.CellList[size_t(y * 5 + x)].TiledObject->Properties.back();
-    return last.key == "offset" ? *last.value : "";
+  const auto offset = [&](int column, int row) {
+    return PropertyOf(*level.CellList[size_t(row * level.Width + column)].TiledObject, "offset");
   };
-  EXPECT_EQ(offset(0, 4), "0:1.5") << "the sign must move up to the top bar of the wall";
-  EXPECT_EQ(offset(2, 3), "") << "the sign must be in the middle of the wall";
+  EXPECT_EQ(offset(0, 4), "0:1.5") << "the sign of wall a must move up to the top bar of the wall";
+  EXPECT_EQ(offset(2, 3), "") << "the sign of wall b must be in the middle of the wall";
 }
 
 // Writing a level as a drawing and reading it again must not change the level.
@@ -136,6 +144,7 @@ TEST(LevelDrawing, CanContainRandomDucksWithoutPrintingErrors) {
   EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
+// Each case changes a text in duckPond or, if it isn't there, in pencilCase.
 TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
   const struct {
     std::string_view Old, New;

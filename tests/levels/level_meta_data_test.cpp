@@ -11,6 +11,9 @@ namespace {
 using support::FromHex;
 using support::ToHex;
 
+// In the bytes below, 08, 10, 18 … begin fields 1, 2, 3 … if these are numbers. 0A, 12, 1A … begin fields 1,
+// 2, 3 … if these are texts, lists or messages, whose length follows.
+
 template <class M>
 std::string ReadAndWrite(std::string_view hex) {
   return ToHex(wire::Write(wire::Read<M>(FromHex(hex))));

@@ -16,9 +16,13 @@ namespace {
 
 const LevelFile Files[] = {{"a", "first"}, {"A", "other"}, {"a", "second"}, {std::string(200, 'x'), "end"}};
 
+constexpr size_t HeaderSize = 8;  // the number of files follows
+
+// The directory contains the length of each name, the name, and the size of the file.
 TEST(LevelPack, HasADirectoryBeforeTheFiles) {
   const LevelFile file{"ab", "xyz"};
-  EXPECT_EQ(support::ToHex(MakeLevelPack({&file, 1}).substr(8)), "01 00 02 61 62 03 00 00 00 78 79 7A");
+  const std::string count = "01 00 ", directory = "02 61 62 03 00 00 00 ", content = "78 79 7A";
+  EXPECT_EQ(support::ToHex(MakeLevelPack({&file, 1}).substr(HeaderSize)), count + directory + content);
 }
 
 TEST(LevelPack, FindsTheFirstFileWithAName) {
@@ -42,7 +46,7 @@ TEST(LevelPack, ReturnsNoFileOrAShorterOneIfThePackIsCutShort) {
   }
   for (std::string_view count : {"\xFF\xFF", "\x00\x80"}) {
     std::string negative = pack;
-    EXPECT_EQ(LevelReader::getFile(negative.replace(8, 2, count.data(), 2), "a"), std::nullopt);
+    EXPECT_EQ(LevelReader::getFile(negative.replace(HeaderSize, 2, count.data(), 2), "a"), std::nullopt);
   }
 }
 
