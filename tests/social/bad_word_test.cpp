@@ -23,32 +23,41 @@ TEST_F(BadWordTest, WordsAreCheckedAgainstTheListsOfTheLanguage) {
   struct Case {
     const char *Text, *Language;
     bool Valid;
+    const char* Why;
   };
-  for (const Case& testCase : {Case{"A55", "en", false},
-                               {"assi", "en", false},
-                               {"asse", "en", true},
-                               {"assess", "en", true},
-                               {"bass", "en", true},
-                               {"a$s", "en", true},
-                               {"r o tten", "en", false},
-                               {"FLLLUB", "en", false},
-                               {"xflub", "en", true},
-                               {"b\u200Ba\u0301\u2060d", "en", false},
-                               {"b\ta\r\u200Ad", "en", false},
-                               {"so\u00A0bad", "en", false},
-                               {"ПЛОХО", "RU", false},
-                               {"плохо", "ja", false},
-                               {"плохо", "pl", true},
-                               {"feio", "pt-BR", false},
-                               {"feio", "en", true},
-                               {"", "en", true}})
+  for (const Case& testCase : {Case{"A55", "en", false, "look-alikes of letters"},
+                               {"assi", "en", false, "one more letter at the end"},
+                               {"asse", "en", true, "on the whitelist"},
+                               {"assess", "en", true, "contains a word on the whitelist"},
+                               {"bass", "en", true, "the bad word isn't at the beginning"},
+                               {"a$s", "en", true, "symbols don't count"},
+                               {"r o tten", "en", false, "blocked even with spaces"},
+                               {"FLLLUB", "en", false, "matches a pattern"},
+                               {"xflub", "en", true, "matches the pattern only in part"},
+                               {"b\u200Ba\u0301\u2060d", "en", false, "invisible characters"},
+                               {"b\ta\r\u200Ad", "en", false, "invisible spaces"},
+                               {"so\u00A0bad", "en", false, "another kind of space"},
+                               {"ПЛОХО", "RU", false, "on the list for everybody"},
+                               {"плохо", "ja", false, "on the list for everybody"},
+                               {"плохо", "pl", true, "a language without a filter"},
+                               {"feio", "pt-BR", false, "a bad word in this language"},
+                               {"feio", "en", true, "a bad word in another language"},
+                               {"", "en", true, "no text"}})
     EXPECT_EQ(filter.IsWordValid(testCase.Text, testCase.Language), testCase.Valid)
-        << testCase.Text << " " << testCase.Language;
-  std::string far = "so";
-  for (int i = 0; i < 150; ++i) far += "\u00A0";
-  EXPECT_FALSE(filter.IsMessageValid(far + "bad", "en"));
+        << testCase.Text << " " << testCase.Language << ": " << testCase.Why;
+}
+
+TEST_F(BadWordTest, MessagesAreCheckedWordByWord) {
+  ASSERT_TRUE(filter.LoadData(lists));
   EXPECT_TRUE(filter.IsMessageValid("b a d", "en"));
   EXPECT_FALSE(filter.IsMessageValid("what a bad day", "en"));
+  std::string far = "so";
+  for (int i = 0; i < 150; ++i) far += "\u00A0";  // a space that doesn't separate words
+  EXPECT_FALSE(filter.IsMessageValid(far + "bad", "en")) << "a long text must be checked to its end";
+}
+
+TEST_F(BadWordTest, BadWordsInReceivedMessagesAreMasked) {
+  ASSERT_TRUE(filter.LoadData(lists));
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("b\u200Dad ❤\uFE0F ", '*', "en"), "**** ❤\uFE0F  ");
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("Bad 42x b4d \xC3\xA9", '*', "en"), "*** 42* b4d \xC3\xA9 ");
 }
@@ -74,17 +83,16 @@ TEST_F(BadWordTest, TheIncludedListsFindBadWordsAndNothingElse) {
 }
 
 TEST_F(BadWordTest, TheNewestValidListIsUsed) {
-  const auto document = [](int version, const char* json) {
-    return wire::RemoteConfigData{version, json, {}};
+  const auto respond = [&](int version, const char* json) {
+    server.Respond(200, wire::Write(wire::RemoteConfigData{version, json, {}}));
   };
-  const auto respond = [&](const wire::RemoteConfigData& data) {
-    BadWordController::Init();
-    server.Respond(200, wire::Write(data));
-  };
-  respond(document(21, "{ broken"));
-  EXPECT_EQ(BadWordController::CurrentVersion, 20);
+  BadWordController::Init();
+  const int included = BadWordController::CurrentVersion, newest = included + 2;
+  respond(included + 1, "{ broken");
+  EXPECT_EQ(BadWordController::CurrentVersion, included);
   EXPECT_FALSE(engine::Files::Current().Exists(BadWordController::LocalFilePath()));
-  respond(document(22, R"({ "freeChat": true, "en": { "justWord": ["drat"] } })"));
+  BadWordController::Init();
+  respond(newest, R"({ "freeChat": true, "en": { "justWord": ["drat"] } })");
   EXPECT_FALSE(filter.IsWordValid("drat", "en"));
   EXPECT_TRUE(filter.FreeChat);
 
@@ -92,14 +100,15 @@ TEST_F(BadWordTest, TheNewestValidListIsUsed) {
   engine::ResetPerRun();
   SetAddress("GameServer", "https://game.example/");
   BadWordController::Init();
-  EXPECT_EQ(BadWordController::CurrentVersion, 22);
+  EXPECT_EQ(BadWordController::CurrentVersion, newest);
   EXPECT_FALSE(BadWordFilter::GetFilter().IsWordValid("drat", "en"));
-  EXPECT_EQ(server.Requests().front().Request.Fields.at(0).Value, "22");
+  EXPECT_EQ(server.Requests().front().Request.Fields.at(0).Value, std::to_string(newest));
 
+  // If the stored list is damaged, the included one is used.
   engine::Files::Current().Write(BadWordController::LocalFilePath(), std::string("\0\0\0\x09rubbish", 11));
   engine::ResetPerRun();
   BadWordController::Init();
-  EXPECT_EQ(BadWordController::CurrentVersion, 20);
+  EXPECT_EQ(BadWordController::CurrentVersion, included);
 }
 
 TEST(EmojiTest, NewEmojiAreReplacedBySimilarOnes) {

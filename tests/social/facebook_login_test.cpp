@@ -34,24 +34,38 @@ struct FacebookLogin : testing::Test, MapFixture {
   support::FakeGameServer server;
   std::optional<support::FacebookServer> facebook{std::in_place};
 
-  FacebookLogin() : MapFixture({.LevelsWon = 12}) {
+  // Accounts on the game server. `Guest` was created on this phone, and `Moved` was moved here from another
+  // device. `Connected` belongs to Facebook user 9001.
+  static constexpr int64_t Guest = 8801, Moved = 8802, Other = 8803, Connected = 9;
+  static constexpr int LevelsWon = 12, CoinsOnServer = 5;
+
+  FacebookLogin() : MapFixture({.LevelsWon = LevelsWon}) {
     NetworkHelper::Connected = true;
-    Run.Data->User.UserId = 8801;
+    Run.Data->User.UserId = Guest;
     Run.Data->User.Token = "guest";
     StepUntilSettled();
     server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000});
     server.Reply(SYNC_FULL_MSG,
-                 wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 5}});
+                 wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = CoinsOnServer}});
   }
+  // Signs the player in with the account that is connected to Facebook.
   void Connect() {
     UserIdHelper& player = Run.Data->User;
-    player.AddOldUser(8801, "guest");
-    player.UserId = 9;
+    player.AddOldUser(Guest, "guest");
+    player.UserId = Connected;
     player.FacebookId = "9001";
     player.FacebookToken = support::FacebookServer::Token;
     player.WriteToDb();
-    FacebookExecutor::Execute([](bool) {});
-    Step(3);
+    bool isDone = false;
+    FacebookExecutor::Execute([&](bool) { isDone = true; });
+    ASSERT_TRUE(StepUntil([&] { return isDone; }));
+  }
+  // Lets the server respond to a login that the Facebook user already has an account.
+  void ReplyWithConnectedAccount() {
+    wire::FacebookConnectResponseMessage reply{.newFBUser = 2};  // switches to another account
+    reply.user =
+        wire::UserMetaData{.userId = Connected, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
+    server.Reply(FB_CONNECT_MSG, reply);
   }
   // Responds to all requests from the game until there have been none for a while.
   void RespondToRequests() {
@@ -66,17 +80,15 @@ struct FacebookLogin : testing::Test, MapFixture {
 };
 
 TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
-  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
-  reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
-  server.Reply(FB_CONNECT_MSG, reply);
+  ReplyWithConnectedAccount();
   std::string results;
   LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad,
                          [&](bool ok) { results += ok ? "yes" : "no"; });
   RespondToRequests();
   EXPECT_EQ(results, "yes");
   EXPECT_EQ(Front(), "FacebookConnectedDialog");
-  EXPECT_EQ(Run.Data->User.UserId, 9);
-  EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
+  EXPECT_EQ(Run.Data->User.UserId, Connected);
+  EXPECT_EQ(Run.Data->User.OldUserId(), Guest);
   EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map must belong to the new account";
   EXPECT_FALSE(IsLoadingScreenVisible());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
@@ -84,48 +96,47 @@ TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   const auto events = EventSender::CachedEvents();
   const auto report = std::ranges::find(events, "FacebookConnect", &EventSender::CachedEvent::n);
   ASSERT_NE(report, events.end());
-  EXPECT_EQ(report->v, 13) << "the level before the change of accounts";
+  EXPECT_EQ(report->v, LevelsWon + 1) << "the level before the change of accounts";
 }
 
 // After a reinstallation, the store immediately restores earlier purchases. They are transferred to the
 // connected account, unless another account has already received them.
 TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
-  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
-  reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
-  server.Reply(FB_CONNECT_MSG, reply);
+  constexpr int purchase = 500;
+  ReplyWithConnectedAccount();
   for (const bool wasSomebodyElse : {false, true}) {
     Run.Data->Resets.ResetAll();
-    Run.Data->User.UserId = 8802;
+    Run.Data->User.UserId = Guest;
     Run.Data->User.Token = "guest";
-    PaidGoods::Record({{InventoryItemType::Coins, 500}});
+    PaidGoods::Record({{InventoryItemType::Coins, purchase}});
     if (wasSomebodyElse) Run.Data->Resets.ResetAll();
-    Run.Data->User.UserId = 8803;
+    Run.Data->User.UserId = Other;
     Run.Data->User.Token = "guest";
     LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad);
     const UserIdHelper& player = Run.Data->User;
-    for (int i = 0; i < 300 && (player.UserId != 9 || player.IsProgressMissing()); ++i) {
+    for (int i = 0; i < 300 && (player.UserId != Connected || player.IsProgressMissing()); ++i) {
       Step();
       if (!server.Requests().empty()) server.Respond();
     }
-    EXPECT_EQ(player.UserId, 9);
-    EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), wasSomebodyElse ? 5 : 505);
+    EXPECT_EQ(player.UserId, Connected);
+    EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins),
+              CoinsOnServer + (wasSomebodyElse ? 0 : purchase));
     RespondToRequests();
     Run.Dialogs.ClearAll(true);
   }
 }
 
-// One account was created on this phone, one was moved here from another device, and one is connected to
-// Facebook. Only this phone has the tokens of the first two.
+// Only this phone has the tokens of the accounts that aren't connected to Facebook.
 TEST_F(FacebookLogin, LosesNoneOfThreeAccounts) {
-  FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
+  FbConnectAndLinkServices::SwitchUser(Moved, "moved", {}, {});
   Run.Data->User.MarkProgressReceived();
   Run.Data->Levels.SaveOrUpdateLevel(200, 1000, 3);
-  FbConnectAndLinkServices::SwitchUser(9, "nine", "9001", "secret-9001");
-  for (const int64_t next : {8802, 8801, 8802}) {
+  FbConnectAndLinkServices::SwitchUser(Connected, "nine", "9001", "secret-9001");
+  for (const int64_t next : {Moved, Guest, Moved}) {
     LoginUtils::StartLogout();
     RespondToRequests();
     EXPECT_EQ(Run.Data->User.UserId, next);
-    EXPECT_EQ(Run.Data->User.Token, next == 8802 ? "moved" : "guest");
+    EXPECT_EQ(Run.Data->User.Token, next == Moved ? "moved" : "guest");
     Run.Dialogs.ClearAll(true);
   }
 }
@@ -137,11 +148,11 @@ TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
     Run.Data->User.MarkProgressReceived();
     Run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
   };
-  FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
+  FbConnectAndLinkServices::SwitchUser(Moved, "moved", {}, {});
   play(200);
-  FbConnectAndLinkServices::SwitchUser(8803, "third", {}, {});
+  FbConnectAndLinkServices::SwitchUser(Other, "third", {}, {});
   play(3);
-  for (const auto& [next, level] : {std::pair{8802, 200}, {8801, 12}, {8803, 3}, {8802, 200}}) {
+  for (const auto& [next, level] : {std::pair{Moved, 200}, {Guest, LevelsWon}, {Other, 3}, {Moved, 200}}) {
     LoginUtils::StartLogout();
     RespondToRequests();
     EXPECT_EQ(Run.Data->User.UserId, next);
@@ -154,8 +165,8 @@ TEST_F(FacebookLogin, FailsIfTheServerHasntReceivedAllProgress) {
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
   RespondToRequests();
   EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
-  EXPECT_EQ(Run.Data->User.UserId, 8801);
-  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
+  EXPECT_EQ(Run.Data->User.UserId, Guest);
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), LevelsWon);
 }
 
 // Responses that are still pending must not reach the destroyed game.
@@ -169,38 +180,36 @@ TEST_F(FacebookLogin, DoesntCrashIfTheGameEndsDuringIt) {
 
 // The map may show an event's dialog instead of the one about the login.
 TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhicheverDialogTheMapShows) {
-  wire::EventData crownRush;
-  crownRush.id = 1;
-  crownRush.type = GeneralEventManager::CROWN_RUSH;
-  crownRush.duration = 1000;
-  crownRush.filter = 15;
-  EventDataHelper::Instance()->UpdateEventsFromBackend({crownRush});
+  constexpr int allPlayers = 15;
+  EventDataHelper::Instance()->UpdateEventsFromBackend(
+      {{.id = 1, .type = GeneralEventManager::CROWN_RUSH, .duration = 1000, .filter = allPlayers}});
   for (const std::string shown : {"FacebookConnectedDialog", "CrownRushInfoDialog"}) {
     CrownRushEventManager& event = *GeneralEventManager::CrownRush();
     event.DidShowInfoPopupAutomatically = true;
     event.ShouldShowInfoPopupAutomatically = shown == "CrownRushInfoDialog";
     LoginUtils::ShowWhenMapOpens({FacebookDialogRequest::LoginInOk, HeldCoins(100)});
     TessarySceneManager::Load(Scenes::Map);
-    for (int i = 0; i < 600 && Front().empty(); ++i) Step();
-    EXPECT_EQ(Front(), shown);
-    Step(30);
+    WaitForDialog(shown);
     Run.Dialogs.CloseCurrentDialog();
-    Step(300);
+    Step(5 * 60);  // time for another dialog to open
     EXPECT_EQ(Front(), "");
     EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 0);
   }
+}
+
+TEST_F(FacebookLogin, PaysTheWelcomeCoinsEvenIfTheSceneChanges) {
   Run.Dialogs.ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog")->WelcomeCoins = HeldCoins(100);
   EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 100);
-  Run.Dialogs.ClearAll(true);  // as a change of scenes does
+  Run.Dialogs.ClearAll(true);
   Step();
   EXPECT_EQ(Run.Data->Inventory.DelayedCoins, 0);
 }
 
 TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
   std::string results;
-  const auto onResult = [&](bool ok) { results += ok ? "yes" : "no"; };
   facebook->Agrees = false;
-  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, onResult);
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk,
+                         [&](bool ok) { results += ok ? "yes" : "no"; });
   RespondToRequests();
   EXPECT_EQ(results, "no");
   ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
@@ -210,10 +219,13 @@ TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
   RespondToRequests();
   EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
   EXPECT_FALSE(IsLoadingScreenVisible());
+}
 
+TEST_F(FacebookLogin, FailsAtOnceWithoutFacebook) {
   SetKey("Facebook", "");
-  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, onResult);
-  EXPECT_EQ(results, "nono") << "without Facebook, a login must fail at once";
+  std::optional<bool> result;
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, [&](bool ok) { result = ok; });
+  EXPECT_EQ(result, false);
   EXPECT_FALSE(IsLoadingScreenVisible());
 }
 
@@ -230,7 +242,7 @@ TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
   std::vector<FacebookSdk::TokenCallback> windows;
   FacebookSession::Instance()->Sdk = std::make_unique<FakeFacebookSdk>(windows);
   engine::FakeClock clock;
-  const auto returnLater = [&] {
+  const auto returnLater = [&] {  // the player needs ten minutes to sign in
     clock.Advance(600);
     LastTimeFocused = Loop.Now();
   };
@@ -243,7 +255,7 @@ TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
   returnLater();  // the sign-in window opens before the next frame
   Step(60);
   EXPECT_EQ(results, "") << "the response may still be in flight";
-  Step(5 * 60);
+  StepUntil([&] { return !results.empty(); });
   EXPECT_EQ(results, "no ");
   Run.Dialogs.ClearAll(true);
   logIn();
@@ -288,33 +300,31 @@ TEST_F(FacebookLogin, KeepsTheAccountIfALogoutCantReachTheServer) {
   Connect();
   SetAddress("GameServer", "");
   Run.Dialogs.ShowDialog("FacebookLogoutConfirmationDialog");
-  Step(30);
+  WaitForDialog("FacebookLogoutConfirmationDialog");
   EXPECT_EQ(Text("Message"), engine::Term("Dialog_FacebookLogoutConfirmationDialog_GuestMessage"));
   Press("Logout");
-  Step(120);
-  EXPECT_EQ(Front(), "FacebookLogoutFailedDialog");
+  WaitForDialog("FacebookLogoutFailedDialog");
   EXPECT_EQ(Run.Data->User.FacebookId, "9001");
-  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), LevelsWon);
 }
 
 TEST_F(FacebookLogin, TellsThePlayerIfTheOtherAccountCantBeLoaded) {
-  Run.Data->User.AddOldUser(8802, "moved");
+  Run.Data->User.AddOldUser(Moved, "moved");
   SetAddress("GameServer", "");
   LoginUtils::StartLogout();
   RespondToRequests();
   EXPECT_EQ(Front(), "");
   EXPECT_EQ(TextAt("Toast/Message/Text"), engine::Term("Error_TryAgain"));
-  EXPECT_EQ(Run.Data->User.UserId, 8801);
+  EXPECT_EQ(Run.Data->User.UserId, Guest);
 }
 
 TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
   Connect();
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000, .syncId = 40});
-  server.Reply(SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
-                                             .inventory = wire::InventoryMetaData{.coins = 5}});
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{LevelsWon, 1, 1}},
+                                                            .inventory = wire::InventoryMetaData{}});
   LoginUtils::StartLogout();
-  for (int i = 0; i < 600 && Run.Data->User.UserId != 8801; ++i) {
+  for (int i = 0; i < 600 && Run.Data->User.UserId != Guest; ++i) {
     Step();
     if (!server.Requests().empty()) server.Respond();
   }
@@ -324,7 +334,7 @@ TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
   server.Respond(503);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 0);
   RespondToRequests();
-  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
+  EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), LevelsWon);
 }
 
 TEST_F(FacebookLogin, LeavesNoDataOfTheAccountAfterALogout) {
@@ -332,25 +342,25 @@ TEST_F(FacebookLogin, LeavesNoDataOfTheAccountAfterALogout) {
   Files.Write(Files.DataFolder() / "FacebookImages/FB_9011", "photo", engine::FileAccess::Everyone);
   LoginUtils::StartLogout();
   RespondToRequests();
-  EXPECT_EQ(Run.Data->User.UserId, 8801);
+  EXPECT_EQ(Run.Data->User.UserId, Guest);
   EXPECT_EQ(Run.Data->User.Token, "guest");
   EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
   EXPECT_FALSE(Files.Exists(Files.DataFolder() / "FacebookImages/FB_9011"));
   for (const auto& row : Run.Data->Database.ExecuteQuery("select pvalue from simple_properties"))
     EXPECT_NE(row[0].AsText(), support::FacebookServer::Token);
-  for (int i = 0; i < 300 && Front().empty(); ++i) Step();
-  EXPECT_EQ(Front(), "FacebookLogoutSuccededDialog");
+  WaitForDialog("FacebookLogoutSuccededDialog");
 }
 
 TEST_F(FacebookLogin, LeavesNoFilesOfAnAccountThatTheServerHasDeleted) {
   Connect();
-  const std::vector<std::string> names = {"9.dat", "FacebookImages/FB_9011", "game.db.damaged2-wal",
-                                          "8801.dat"};
+  const std::string dataOfGuest = std::to_string(Guest) + ".dat";
+  const std::vector<std::string> names = {std::to_string(Connected) + ".dat", "FacebookImages/FB_9011",
+                                          "game.db.damaged2-wal", dataOfGuest};
   for (const std::string& name : names)
     Files.Write(Files.DataFolder() / name, "friends", engine::FileAccess::Everyone);
   Run.Data->Resets.WipeAll();
   for (const std::string& name : names)
-    EXPECT_EQ(Files.Exists(Files.DataFolder() / name), name == "8801.dat") << name;
+    EXPECT_EQ(Files.Exists(Files.DataFolder() / name), name == dataOfGuest) << name;
 }
 
 }  // namespace

@@ -29,11 +29,20 @@ struct FriendsDialogs : testing::Test, MapFixture {
   support::FakeGameServer server;
   std::optional<support::FacebookServer> facebook{std::in_place};
 
+  static constexpr int Level = 5, OwnScore = 1000;
+
   FriendsDialogs() : MapFixture({.LevelsWon = 12}) {
     NetworkHelper::Connected = true;
     Run.Data->User.UserId = 7;
     Run.Data->User.UpdateNickName("Robin");
+    Run.Data->Levels.SaveOrUpdateLevel(Level, OwnScore, 3);
     StepUntilSettled();
+  }
+  // Opens the dialog before a level, which contains the strip with the scores of friends.
+  void OpenLevelDialog() {
+    Manager().OnLevelStopClick(Level);
+    WaitForDialog("PrelevelDialog");
+    Step(30);  // the strip slides in
   }
   void Connect() {
     Run.Data->User.FacebookId = "9001";
@@ -84,30 +93,28 @@ struct FriendsDialogs : testing::Test, MapFixture {
 
 TEST_F(FriendsDialogs, ShowTheScoresOfFriendsInOrder) {
   Connect();
-  Manager().OnLevelStopClick(5);
-  Step(30);
+  OpenLevelDialog();
   EXPECT_FALSE(IsStripVisible()) << "there are no scores yet";
   SendFriends("friends", 2);
   server.Reply(GET_FRIENDS_SCORES_MSG,
                wire::GetFriendsScoresResponseMessage{{{"9002", 21480}, {"9003", 900}}});
   RespondUntil("picture");
-  Step(30);
-  EXPECT_TRUE(IsStripVisible());
+  EXPECT_TRUE(StepUntil([this] { return IsStripVisible(); }));
   EXPECT_EQ(Cards(), "1 Friend0 21,480, 2 You! 1,000, 3 Friend1 900, ");
   Press("Friends");
-  Step(30);
+  Step(30);  // time to close
   EXPECT_EQ(Front(), "PrelevelDialog") << "a tap on the strip must not close the dialog";
 }
 
 TEST_F(FriendsDialogs, ScrollALongStripToThePlayerAndCreateFewCards) {
   Connect();
-  Manager().OnLevelStopClick(5);
+  OpenLevelDialog();
   SendFriends("friends", 1);
-  wire::GetFriendsScoresResponseMessage scores;
-  for (int i = 0; i < 40; ++i) scores.scores.push_back({std::to_string(9100 + i), 1020 - i});
+  wire::GetFriendsScoresResponseMessage scores;  // half of the friends have a higher score than the player
+  for (int i = 0; i < 40; ++i) scores.scores.push_back({std::to_string(9100 + i), OwnScore + 20 - i});
   server.Reply(GET_FRIENDS_SCORES_MSG, scores);
   RespondUntil("picture");
-  Step(30);
+  EXPECT_TRUE(StepUntil([this] { return IsStripVisible(); }));
   const auto& strip = *Part("Friends").GetInChildren<HighScoresPanel>();
   EXPECT_NE(Cards().find("You!"), std::string::npos);
   EXPECT_EQ(Cards().find("1 No Name 1,020"), std::string::npos);
@@ -122,7 +129,7 @@ TEST_F(FriendsDialogs, LeadToARankingByLevels) {
   server.Reply(GET_FACEBOOK_LEADERBOARD_MSG,
                wire::GetFacebookLeaderboardResponseMessage{
                    {{.facebookId = "9002", .level = 5}, {.facebookId = "9003", .level = 50}}});
-  Pages().SlideToPosition(2);
+  Pages().ShowPage(MapPage::Leaderboard);
   RespondUntil("/me?");
   server.FakeHttp::Respond(200, R"({"name": "Robin"})");
   SendFriends("friends", 2);
@@ -138,13 +145,11 @@ TEST_F(FriendsDialogs, LeadToARankingByLevels) {
 }
 
 TEST_F(FriendsDialogs, HideTheStripIfFacebookIsntAvailable) {
-  Manager().OnLevelStopClick(5);
-  Step(30);
+  OpenLevelDialog();
   EXPECT_TRUE(IsStripVisible()) << "the strip offers to connect";
   Run.Dialogs.CloseCurrentDialog();
   SetKey("Facebook", "");
-  Manager().OnLevelStopClick(5);
-  Step(30);
+  OpenLevelDialog();
   EXPECT_FALSE(IsStripVisible());
   engine::Camera::SetWindowSize({1080, 3000});
   Step(2);
@@ -154,25 +159,23 @@ TEST_F(FriendsDialogs, HideTheStripIfFacebookIsntAvailable) {
 
 TEST_F(FriendsDialogs, KeepTheirButtonsClearOfTheStripInAWideWindow) {
   engine::Camera::SetWindowSize({1920, 1080});
-  Manager().OnLevelStopClick(5);
-  Step(60);
+  OpenLevelDialog();
   EXPECT_TRUE(IsStripVisible());
   Press("Play");
-  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 5);
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, Level);
   engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST_F(FriendsDialogs, OfferToConnectAgainAfterFacebookHasRejectedTheToken) {
   Connect();
-  Manager().OnLevelStopClick(5);
+  OpenLevelDialog();
   RespondUntil("/me?");
   server.FakeHttp::Respond(400, R"({"error": {"type": "OAuthException", "code": 190}})");
-  Step(30);
-  EXPECT_TRUE(IsStripVisible());
+  EXPECT_TRUE(StepUntil([this] { return IsStripVisible(); }));
   EXPECT_TRUE(Part("Friends/Connect").Active());
   Connect();
   Run.Dialogs.ShowDialog("FacebookConnectedDialog");
-  Step(30);
+  WaitForDialog("FacebookConnectedDialog");
   Run.Dialogs.CloseCurrentDialog();
   SendFriends("friends", 2);
 }
@@ -180,7 +183,7 @@ TEST_F(FriendsDialogs, OfferToConnectAgainAfterFacebookHasRejectedTheToken) {
 TEST_F(FriendsDialogs, InviteFiftyFriendsAtATime) {
   Connect();
   Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");
-  Step(30);
+  WaitForDialog("FacebookInviteFriendsDialog");
   Press("Send");
   EXPECT_TRUE(facebook->Sent.empty()) << "the friends haven't been loaded yet";
   SendFriends("invitable_friends", 121);
@@ -203,7 +206,7 @@ TEST_F(FriendsDialogs, InviteNobodyTwiceAndSayIfThereIsNobodyToInvite) {
   for (const int friends : {3, 0}) {
     FBFriendsManager::Reset();
     Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");
-    Step(30);
+    WaitForDialog("FacebookInviteFriendsDialog");
     SendFriends("invitable_friends", friends);
     Step(5);
     EXPECT_EQ(Part("Empty").Active(), friends == 0);
@@ -217,7 +220,7 @@ TEST_F(FriendsDialogs, InviteNobodyTwiceAndSayIfThereIsNobodyToInvite) {
 
 TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
   Run.Dialogs.ShowDialog("ChangeNameUserDialog");
-  Step(30);
+  WaitForDialog("ChangeNameUserDialog");
   const auto type = [&](const std::string& name) {
     auto& input = *Part("Main/Enter/Name").Get<InputField>();
     input.SetText(name);
@@ -225,8 +228,11 @@ TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
     Press("Main/Continue");
     Step(30);
   };
-  for (const char* name : {"Zo", "Zora", "Zoe", "Zora"}) type(name);
+  type("Zo");  // too short
+  type("Zora");
+  type("Zoe");
   EXPECT_TRUE(Part("Main/Enter").Active()) << "the two names differ";
+  type("Zora");
   engine::Keyboard::Instance().Type("Z");
   engine::Keyboard::Instance().Compose("ora", 0);
   Step();

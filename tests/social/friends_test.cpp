@@ -50,11 +50,11 @@ constexpr const char* friendList = R"({"friends": {"data": [
     {"id": "9012", "name": "Mia"}, {"id": "9011", "name": "Christopherson Smith"}, {"name": "Nobody"}]}})";
 
 TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
-  size_t friends = 9;
+  std::optional<size_t> friends;
   const auto requestFriends = [&] {
-    friends = 9;
+    friends.reset();
     FBFriendsManager::GetOrRequestGameFriendList([&](const auto& all) { friends = all.size(); });
-    return Wait([&] { return friends != 9; });
+    return Wait([&] { return friends.has_value(); });
   };
   ASSERT_TRUE(requestFriends());
   EXPECT_EQ(friends, 0u) << "the player hasn't signed in yet";
@@ -136,11 +136,14 @@ TEST_F(FriendsTest, RequestsFromFriendsAreRead) {
 TEST_F(FriendsTest, TheTokenIsOnlySentToFacebook) {
   Connect();
   std::string elsewhere = Address("Facebook", "photo");
-  elsewhere.replace(elsewhere.find("127.0.0.1"), 9, "localhost");
+  const std::string_view host = "127.0.0.1";
+  elsewhere.replace(elsewhere.find(host), host.size(), "localhost");
   bool isDone = false;
   FBImagesManager::DownloadUserImage("9011", elsewhere, false, [&](bool) { isDone = true; });
   ASSERT_TRUE(Wait([&] { return isDone; }));
-  EXPECT_EQ(facebook.RequestPaths(), std::vector<std::string>(3, "!/photo"));
+  ASSERT_FALSE(facebook.RequestPaths().empty());
+  for (const std::string& path : facebook.RequestPaths())
+    EXPECT_EQ(path, "!/photo") << "the request must not contain the token";
 }
 
 TEST_F(FriendsTest, PicturesAreMadeRound) {
@@ -154,13 +157,14 @@ TEST_F(FriendsTest, PicturesAreMadeRound) {
     }
   facebook.Respond("/9011/picture", photo.ToPng());
   facebook.Respond("/9012/picture", "<html>");
-  std::string results;
-  for (const char* id : {"9011", "9011", "9012", "9013", "../a", ""})
+  std::vector<std::string> results;
+  const std::vector<std::string> ids = {"9011", "9011", "9012", "9013", "../a", ""};
+  for (const std::string& id : ids)
     FBImagesManager::DownloadUserImage(id, "", false, [&results, id](bool success) {
-      results += id + std::string(success ? " + " : " - ");
+      results.push_back(id + (success ? " loaded" : " failed"));
     });
-  EXPECT_EQ(results, "../a -  - ");
-  ASSERT_TRUE(Wait([&] { return results.size() == 10 + 4 * 7; })) << results;
+  EXPECT_EQ(results, (std::vector<std::string>{"../a failed", " failed"})) << "invalid ids must fail at once";
+  ASSERT_TRUE(Wait([&] { return results.size() == ids.size(); }));
   const auto circle = FacebookImageUtils::Read("9011");
   ASSERT_TRUE(circle);
   EXPECT_EQ(circle->Width, 100);
@@ -168,7 +172,8 @@ TEST_F(FriendsTest, PicturesAreMadeRound) {
   for (const int x : {1, 50, 99}) EXPECT_EQ(circle->At(x, 50)[2], 255) << x;
   EXPECT_FALSE(FacebookImageUtils::Read("9012"));
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
-  EXPECT_EQ(facebook.RequestPaths().size(), 5u) << "a failed download is tried three times";
+  EXPECT_EQ(facebook.RequestPaths().size(), 5u)
+      << "9011 and 9012 are downloaded once; 9013 fails and is tried three times";
   for (const std::string& path : facebook.RequestPaths())
     EXPECT_TRUE(path.starts_with("/901")) << "the token is missing, or in the URL: " << path;
   FacebookImageUtils::ClearFacebookImages();

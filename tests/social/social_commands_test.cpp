@@ -31,8 +31,9 @@ class SocialCommands : public testing::Test {
  protected:
   SocialCommands() {
     game::SetAddress("GameServer", "https://game.example/");
-    game::UserIdHelper::Instance()->UserId = 8801;
+    game::UserIdHelper::Instance()->UserId = User;
   }
+  static constexpr int64_t User = 8801;
 
   // Returns the first message of the oldest request.
   template <class Message>
@@ -55,40 +56,44 @@ class SocialCommands : public testing::Test {
 
 TEST_F(SocialCommands, SendTeamChangesUntilTheServerHasConfirmedThem) {
   const auto sentChanges = [&] {
+    const std::map<int, std::string> actions = {{1, "join "}, {2, "leave "}};  // the server's numbers
     std::string text;
     for (const auto& change : FirstRequest<wire::TeamChangeMessage>().actionList)
-      text += std::to_string(change.action) + " " + std::to_string(change.teamId) + ", ";
+      text += actions.at(change.action) + std::to_string(change.teamId) + ", ";
     return text;
   };
+  constexpr int64_t ducks = 77, owls = 5'000'000'000;
   game::SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(game::KeyTeamChangeList,
-                                                                  "1-8801--1:nonsense");
-  run.Data->User.UpdateUserTeam(77, "Ducks", 3);
-  game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Join, 8801, 77);
-  EXPECT_EQ(sentChanges(), "1 77, ");
+                                                                  "1-8801--1:nonsense");  // is ignored
+  run.Data->User.UpdateUserTeam(ducks, "Ducks", 3);
+  game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Join, User, ducks);
+  EXPECT_EQ(sentChanges(), "join 77, ");
   http.Respond(503);
 
-  game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, 8801, 77);
-  EXPECT_EQ(sentChanges(), "1 77, 2 77, ");
-  TeamChangeCommand(TeamChangeCommand::Join, 8801, 5'000'000'000);  // before the response arrives
-  TeamChangeCommand(TeamChangeCommand::Join, 0, 3);                 // no account
+  game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, User, ducks);
+  EXPECT_EQ(sentChanges(), "join 77, leave 77, ");
+  TeamChangeCommand(TeamChangeCommand::Join, User, owls);  // before the response arrives
+  TeamChangeCommand(TeamChangeCommand::Join, 0, owls);     // no account
   Respond(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 1});
 
-  run.Data->User.UpdateUserTeam(5'000'000'000, "Owls", 3);
+  run.Data->User.UpdateUserTeam(owls, "Owls", 3);
   game::BackendCaller::Send<TeamChangeCommand>();
-  EXPECT_EQ(sentChanges(), "1 5000000000, ");
+  EXPECT_EQ(sentChanges(), "join 5000000000, ");
   Respond(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   run.Data->User.UpdateUserTeam(0, "", 0);
   game::BackendCaller::Send<TeamChangeCommand>();
-  EXPECT_EQ(sentChanges(), "1 5000000000, 2 5000000000, ") << "the player may have left it on another phone";
+  EXPECT_EQ(sentChanges(), "join 5000000000, leave 5000000000, ")
+      << "the player may have left it on another phone";
   Respond(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
 
-  game::UserIdHelper::Instance()->UserId = 8802;
+  game::UserIdHelper::Instance()->UserId = User + 1;
   EXPECT_TRUE(TeamChangeCommand::TeamChangedActionList().empty()) << "the change belongs to another account";
 }
 
 TEST_F(SocialCommands, UseUpTheNicknameChangeOnlyAfterAFinalResponse) {
-  for (const auto [answer, changed] : {std::pair{2, false}, {0, true}}) {
+  constexpr int success = 0, notPossibleNow = 2;
+  for (const auto [answer, changed] : {std::pair{notPossibleNow, false}, {success, true}}) {
     int result = -1;
     game::BackendCaller::Send<game::ChangeNicknameCommand>("Zora", [&](int error) { result = error; });
     EXPECT_EQ(FirstRequest<wire::ChangeNicknameMessage>().nickname, "Zora");

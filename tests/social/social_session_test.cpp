@@ -17,6 +17,9 @@
 namespace game {
 namespace {
 
+using support::CountEvents;
+using support::TeamError;
+
 struct SocialSessionTest : testing::Test {
   support::SocialFixture game;
 
@@ -27,6 +30,12 @@ struct SocialSessionTest : testing::Test {
     game.Map.Loop.Pause(true);
     game.Map.Loop.Pause(false);
   }
+  // Waits until the player's return to the game no longer explains a connection loss.
+  void StayInGame() {
+    ASSERT_TRUE(game.WaitUntil([] { return !SocialSession::JustAfterFocusIn(); }));
+  }
+  // The player uses another phone. The server keeps only the newest connection, and closes this one.
+  void ConnectOtherPhone() { game.Server.SendToGame("41"); }
 };
 
 TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
@@ -62,13 +71,16 @@ TEST_F(SocialSessionTest, TheServerCanOnlyRedirectToAPlainHostName) {
                            "a.example:", "a.example:1234567", "a b", "a\\u0000b", "[::1]", "a.example#"}) {
     SCOPED_TRACE(evil);
     game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-    game.Server.Emit("response-join-team", R"({"errNo":1000,"host":")" + std::string(evil) + "\"}");
+    game.Reject("join-team", TeamError::WrongHost, R"("host":")" + std::string(evil) + "\"");
     EXPECT_EQ(Url(), before);
   }
-  game.TakeReceivedEvents();
+}
+
+TEST_F(SocialSessionTest, ARedirectedRequestIsRepeatedAtTheOtherHost) {
+  game.LogIn();
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  game.Server.Emit("response-join-team", R"({"errNo":1000,"host":"b.example:7103"})");
-  game.Advance(0.1);
+  game.Reject("join-team", TeamError::WrongHost, R"("host":"b.example:7103")");
+  game.WaitForConnection();
   EXPECT_EQ(Url(), "https://b.example:7103/socket.io/?EIO=4&transport=websocket");
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam) << "the page must not change";
   game.Server.AcceptConnection();
@@ -79,7 +91,7 @@ TEST_F(SocialSessionTest, TheServerCanOnlyRedirectToAPlainHostName) {
 
 TEST_F(SocialSessionTest, ALostConnectionIsRestored) {
   game.LogIn();
-  game.Advance(5);  // long enough after the player's return
+  StayInGame();
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Session().CurrentSocialUser);
@@ -95,32 +107,32 @@ TEST_F(SocialSessionTest, ALostConnectionIsHiddenRightAfterThePlayersReturn) {
   game.Server.End(engine::SocketError::ConnectionFailed);
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   EXPECT_TRUE(game.Map.At("Pages/Social/Content/Loading").Active());
-  game.Advance(5);
-  EXPECT_EQ(State(), SocialState::NoConnection);
+  EXPECT_TRUE(game.WaitUntil([this] { return State() == SocialState::NoConnection; }));
   EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
 }
 
 TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
+  for (const bool opensPage : {false, true}) {
+    SCOPED_TRACE(opensPage ? "the player opens the team page" : "the player returns to the game");
+    game.LogIn();
+    EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+    StayInGame();
+    ConnectOtherPhone();
+    game.Advance(15);
+    EXPECT_TRUE(game.Server.Connections().empty()) << "the other phone must stay connected";
+    if (opensPage)
+      game.Map.Pages().ShowPage(MapPage::Social);
+    else
+      ReturnToGame();
+  }
   game.LogIn();
-  game.Advance(5);
-  game.Server.SendToGame("41");  // another phone of the player has connected
-  const size_t connections = game.Server.Connections().size();
-  game.Advance(15);
-  EXPECT_LE(game.Server.Connections().size(), connections) << "the other phone must stay connected";
+  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
+}
+
+TEST_F(SocialSessionTest, APhoneThatWasDisconnectedInTheBackgroundReconnectsWhenThePlayerReturns) {
+  game.LogIn();
   ReturnToGame();
-  game.Advance(0.1);
-  game.LogIn();
-  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  game.Advance(5);
-  game.Server.SendToGame("41");
-  game.Advance(5);
-  game.Map.Pages().ShowPage(MapPage::Social);  // the player wants to use this phone
-  game.Advance(0.1);
-  game.LogIn();
-  EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  LastTimeFocused = game.Map.Loop.Now();
-  game.Server.SendToGame("41");  // this happened in the background, and is only noticed now
-  game.Advance(1.2);
+  ConnectOtherPhone();  // this happened in the background, and is only noticed now
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -138,18 +150,14 @@ TEST_F(SocialSessionTest, ATeamMemberCountsAsUnknownOnlyIfTwoLoginsSaySo) {
 }
 
 TEST_F(SocialSessionTest, ThePhoneDoesntReconnectToAClosedServer) {
-  game.Advance(5.1);
-  ASSERT_EQ(game.Http.Requests().size(), 1u);
+  ASSERT_TRUE(game.WaitUntil([this] { return !game.Http.Requests().empty(); }));
   EXPECT_EQ(game.Http.Requests()[0].Request.Url, "https://host1.example/status/");
   game.Http.Respond(200, R"({"error":99})");
   EXPECT_EQ(State(), SocialState::Maintenance);
-  const size_t connections = game.Server.Connections().size();
   game.Advance(30);
   EXPECT_EQ(State(), SocialState::Maintenance);
-  EXPECT_LE(game.Server.Connections().size(), connections)
-      << "the phone must not reconnect to a closed server";
+  EXPECT_TRUE(game.Server.Connections().empty());
   ReturnToGame();
-  game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -157,17 +165,16 @@ TEST_F(SocialSessionTest, ThePhoneDoesntReconnectToAClosedServer) {
 TEST_F(SocialSessionTest, TheTeamsOwnHostIsTriedFirstAndItsFailureIsShown) {
   game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
   game.Session().Reconnect();
-  game.Advance(0.1);
-  EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "the team's own host";
-  game.Advance(11);
-  EXPECT_EQ(State(), SocialState::NoConnection);
+  game.WaitForConnection();
+  EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "4711 mod 4 + 1 = 4";
+  EXPECT_TRUE(game.WaitUntil([this] { return State() == SocialState::NoConnection; }));
 }
 
 TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
   game.Server.AcceptConnection();
   const uint64_t connection = game.Server.Connections().back().Number;
   for (int second = 0; second < 50; ++second) {
-    game.Server.SendToGame("2");  // a ping
+    game.Server.Ping();
     game.Advance(1);
   }
   ASSERT_EQ(game.Server.Connections().back().Number, connection);
@@ -188,8 +195,8 @@ TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServ
                    const std::string&, const std::string&, const std::string&) override {}
   };
   LumoAnalytics::Facade = std::make_shared<Service>();
-  countAttempts(300);
-  EXPECT_LE(countAttempts(600), 20);
+  countAttempts(2 * 60);
+  EXPECT_LE(countAttempts(10 * 60), 20);
   EventSender::Dispose();
   EXPECT_EQ(
       std::ranges::count(EventSender::CachedEvents(), "SocketConnectionError", &EventSender::CachedEvent::n),
@@ -207,18 +214,18 @@ TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServ
 
 TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer) {
   game.Player.User.UpdateUserTeam(106, "Ducks", 3);
-  for (const char* refusal : {R"({"errNo":3005})", R"({"errNo":1000,"host":"other.example"})"}) {
-    SCOPED_TRACE(refusal);
+  for (const TeamError refusal : {TeamError::WasRejected, TeamError::WrongHost}) {
+    SCOPED_TRACE(int(refusal));
     int joins = 0;
-    for (int i = 0; i < 6000; ++i, game.Advance(0.1)) {
+    for (const double end = game.Map.Loop.Now() + 10 * 60; game.Map.Loop.Now() < end; game.Advance(0.1)) {
       if (game.Server.Connections().empty()) continue;
       if (!game.Server.Connections().back().Open) game.Server.AcceptConnection();
       if (!game.Session().IsReady())
         game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","teamId":106})");
-      game.Server.SendToGame("2");
-      if (game.TakeReceivedEvents().find("request-join-team") == std::string::npos) continue;
+      game.Server.Ping();
+      if (!CountEvents(game.TakeReceivedEvents(), "request-join-team")) continue;
       ++joins;
-      game.Server.Emit("response-join-team", refusal);
+      game.Reject("join-team", refusal, R"("host":"other.example")");
     }
     EXPECT_GE(joins, 10);
     EXPECT_LE(joins, 100);
@@ -229,9 +236,8 @@ TEST_F(SocialSessionTest, WithoutANetworkTheConnectionIsClosedAfterAWhile) {
   game.LogIn();
   game.Http.IsOffline = true;
   game.Advance(3);
-  EXPECT_TRUE(game.Session().IsConnected());
-  game.Advance(2);
-  EXPECT_FALSE(game.Session().HasSocket());
+  EXPECT_TRUE(game.Session().IsConnected()) << "the network may return soon";
+  EXPECT_TRUE(game.WaitUntil([this] { return !game.Session().HasSocket(); }));
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("YouNeedInternetWithReason"));
   game.Http.IsOffline = false;
@@ -263,9 +269,8 @@ TEST(SocialHelper, StopsLoadingIfThereAreNoServers) {
     MapFixture map({.LevelsWon = c.LevelsWon});
     map.Run.Data->User.UserId = c.UserId;
     map.StepUntilSettled();
-    map.Step(10 * 60);
+    EXPECT_TRUE(map.StepUntil([&] { return !map.At("Pages/Social/Content/Loading").Active(); }));
     EXPECT_EQ(SocialHelper::Instance()->State(), c.Shown);
-    EXPECT_FALSE(map.At("Pages/Social/Content/Loading").Active());
   }
 }
 

@@ -24,9 +24,14 @@
 namespace game {
 namespace {
 
+using support::CountEvents;
+using support::TeamError;
+using support::TeamEvent;
+
 engine::Value Json(std::string_view text) { return engine::Value::Parse(text); }
 
-// A team of two, with an open request for lives and a completed one.
+// A team of two, with an open request for lives and a completed one. src/social/README.md explains the
+// fields.
 constexpr std::string_view team =
     R"({"team":{"id":106,"name":"Ducks","badge":"ui/badge_3","count":2,"manager":5000000001,
   "desc":"cut off \ud83d","level":1e999,"closed":"maybe",
@@ -48,7 +53,7 @@ TEST(SocialRecords, SkipInvalidDataOfAJoinedTeam) {
   EXPECT_EQ(joined.Desc, "cut off ");
   ASSERT_EQ(data.Messages.size(), 2u);
   EXPECT_EQ(data.Messages[0].LifeRequest.HelpsCount, 2) << "the request must be up to date";
-  EXPECT_EQ(data.Messages[0].LifeRequest.MsgOrder(), 123456);
+  EXPECT_EQ(data.Messages[0].LifeRequest.MsgOrder(), 123456) << "the time without its last digit";
   EXPECT_EQ(data.Messages[1].Message, "hello");
 }
 
@@ -57,9 +62,11 @@ TEST(SocialRecords, DescribeTheEventsInTheChat) {
   EXPECT_EQ(line(R"({"type":9,"msg":{"user":{"id":1,"nick":"Bo {1}"},"kickerName":"Ida"}})").Message,
             "Bo {1} was removed by Ida.");
   EXPECT_EQ(line(R"({"type":"7","msg":{"id":1,"nick":"Bo"}})").Message, "Bo joined the team.");
-  EXPECT_EQ(line(R"({"type":8,"msg":5000000001})").HelperId, 5000000001);
+  EXPECT_EQ(line(R"({"type":8,"msg":5000000001})").HelperId, 5000000001) << "the new leader";
   EXPECT_EQ(line(R"({"type":10})").Type, ChatMessageType::Unknown);
+}
 
+TEST(SocialRecords, ShowTheAgeOfAMessage) {
   engine::FakeClock clock;
   ChatMessage old;
   old.ReceivedDate = clock.UtcSeconds();
@@ -77,7 +84,9 @@ struct SocialTeamTest : testing::Test {
   SocialTeamTest() {
     game.LogIn();
     game.Hub().JoinEnded.Subscribe([this](bool joined, const SocialError& error) {
-      JoinResults += (joined ? "joined " : "not ") + std::to_string(error.ErrorNo) + " ";
+      JoinResults += joined ? "joined" : "failed";
+      if (error.ErrorNo) JoinResults += " with error " + std::to_string(error.ErrorNo);
+      JoinResults += ". ";
     });
   }
   void Join() {
@@ -87,27 +96,23 @@ struct SocialTeamTest : testing::Test {
   }
   bool IsWheelShown() const { return game.Map.At("Pages/Social/Content/Loading").Active(); }
 
+  int Coins() const { return game.Player.Inventory.GetItemAmount(InventoryItemType::Coins); }
+
   support::SocialFixture game;
-  std::string JoinResults;
+  std::string JoinResults;  // the results of all requests to join a team
 };
 
 TEST_F(SocialTeamTest, JoiningAndLosingATeamUpdatesTheWholeGame) {
-  game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(103));
+  const std::string otherRequest = JoinTeamAction::GenerateIsPendingKey(103);
+  game.Player.Once.CompleteKey(otherRequest);  // the player has also asked to join another team
   Join();
-  EXPECT_EQ(JoinResults, "joined 0 ");
+  EXPECT_EQ(JoinResults, "joined. ");
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
   EXPECT_EQ(game.Player.User.TeamId(), 106);
   EXPECT_EQ(game.Player.User.TeamName(), "Ducks");
   EXPECT_TRUE(game.Player.FastProperties.IsInSocialTeam());
-  EXPECT_FALSE(game.Player.Once.IsCompleted(JoinTeamAction::GenerateIsPendingKey(103)));
+  EXPECT_FALSE(game.Player.Once.IsCompleted(otherRequest));
   ASSERT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
-
-  game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":9,"nick":"Bo"}})");
-  game.Server.Emit("do-show-message", R"({"type":6,"msg":{"id":9,"nick":"Bo"}})");
-  game.Server.Emit("do-show-message", R"({"type":8,"msg":9})");
-  EXPECT_EQ(game.Session().JoinedTeam->Count, 3);
-  EXPECT_EQ(game.Session().JoinedTeam->Manager, 9);
-  EXPECT_EQ(game.Session().OnlineUsers.size(), 1u);
 
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   EXPECT_EQ(game.Hub().State(), SocialState::NotJoinedToAnyTeam);
@@ -115,6 +120,16 @@ TEST_F(SocialTeamTest, JoiningAndLosingATeamUpdatesTheWholeGame) {
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().back().action, TeamChangeCommand::Leave);
   game.Server.Emit("do-be-kicked", R"({"id":7})");
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
+}
+
+TEST_F(SocialTeamTest, ChangesAmongTheMembersAreApplied) {
+  Join();
+  game.Report(TeamEvent::Joined, R"({"id":9,"nick":"Bo"})");
+  game.Report(TeamEvent::CameOnline, R"({"id":9,"nick":"Bo"})");
+  game.Report(TeamEvent::BecameLeader, "9");
+  EXPECT_EQ(game.Session().JoinedTeam->Count, 3);
+  EXPECT_EQ(game.Session().JoinedTeam->Manager, 9);
+  EXPECT_EQ(game.Session().OnlineUsers.size(), 1u);
 }
 
 TEST_F(SocialTeamTest, APlayerAcceptedByTheLeaderJoinsTheTeam) {
@@ -181,12 +196,11 @@ TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
   Join();
   game.Advance(0.1);  // sends the requests about the new team before there is a server
   ::support::FakeGameServer server;
-  ServerInfoDataHelper::Instance()->MaxLevel = 60;
-  for (const char* message : {R"({"type":6,"msg":{"id":5000000001,"maxLevelReached":61}})",
-                              R"({"type":7,"msg":{"id":9,"maxLevelReached":61}})",
-                              R"({"type":2,"msg":{"id":10,"maxLevelReached":61}})"})
-    game.Server.Emit("do-show-message", message);
-  game.Advance(5.1);
+  ServerInfoDataHelper::Instance()->MaxLevel = 60;  // only players who have won this level have a score
+  game.Report(TeamEvent::CameOnline, R"({"id":5000000001,"maxLevelReached":61})");  // a member already
+  game.Report(TeamEvent::WasAccepted, R"({"id":9,"maxLevelReached":61})");
+  game.Report(TeamEvent::Joined, R"({"id":10,"maxLevelReached":61})");
+  ASSERT_TRUE(game.WaitUntil([&] { return !server.Requests().empty(); }));
   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::CL_USER_SCORES_MSG}));
   EXPECT_EQ(server.Body<wire::ClUserScoresMessage>().idList, (std::vector<int64_t>{9, 10}));
   server.Reply(wire::MessageTypes::CL_USER_SCORES_MSG,
@@ -198,16 +212,16 @@ TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
 TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
   const struct {
     const char *What, *Response, *JoinResults;
-    int Requests;
+    int Requests;  // including retries
   } cases[] = {
-      {"full", R"({"errNo":3003})", "not 3003 ", 1},
-      {"the leader is asked", R"({"errNo":3004})", "not 3004 ", 1},
-      {"a higher level is required", R"({"errNo":3015,"level":100})", "not 3015 ", 1},
-      {"the server has an older level", R"({"errNo":3015,"level":61})", "not 0 ", 4},
-      {"a success without a team", "null,null", "not 0 ", 1},
-      {"an invalid team", R"(null,{"team":{"id":"x"}})", "not 0 ", 1},
-      {"an error without a number", R"({"errNo":{}})", "not 0 ", 1},
-      {"no response", nullptr, "not 0 ", 1},
+      {"full", R"({"errNo":3003})", "failed with error 3003. ", 1},
+      {"the leader is asked", R"({"errNo":3004})", "failed with error 3004. ", 1},
+      {"a higher level is required", R"({"errNo":3015,"level":100})", "failed with error 3015. ", 1},
+      {"the server has an older level", R"({"errNo":3015,"level":61})", "failed. ", 4},
+      {"a success without a team", "null,null", "failed. ", 1},
+      {"an invalid team", R"(null,{"team":{"id":"x"}})", "failed. ", 1},
+      {"an error without a number", R"({"errNo":{}})", "failed. ", 1},
+      {"no response", nullptr, "failed. ", 1},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
@@ -224,14 +238,12 @@ TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
       events += game.TakeReceivedEvents();
       if (c.Response) game.Server.Emit("response-join-team", c.Response);
       for (int second = 0; second < 3 && JoinResults.empty(); ++second) {
-        game.Server.SendToGame("2");  // a ping
+        game.Server.Ping();
         game.Advance(1);
       }
     }
     EXPECT_EQ(JoinResults, c.JoinResults);
-    size_t requests = 0;
-    for (size_t at = 0; (at = events.find("request-join-team", at)) != events.npos; ++at) ++requests;
-    EXPECT_EQ(requests, size_t(c.Requests));
+    EXPECT_EQ(CountEvents(events, "request-join-team"), c.Requests);
     EXPECT_FALSE(IsWheelShown());
   }
 }
@@ -240,11 +252,9 @@ TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
 TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
   const uint64_t connection = game.Server.Connections().back().Number;
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  for (int second = 0; second < 21; ++second) {
-    game.Server.SendToGame("2");  // a ping
-    game.Advance(1);
-  }
-  EXPECT_EQ(JoinResults, "not 0 ");
+  game.WaitUntil([this] { return !JoinResults.empty(); });
+  EXPECT_EQ(JoinResults, "failed. ");
+  game.WaitForConnection();
   ASSERT_NE(game.Server.Connections().back().Number, connection);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   game.Advance(0.5);
@@ -255,12 +265,13 @@ TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
 TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
   struct Case {
     const char *What, *Leader;
-    bool IsResponseReceived;
-    int Price;
+    bool IsResponseReceived, IsPaid;
   };
-  for (const Case& testCase : {Case{"the response arrives", "7", true, 100},
-                               {"the response is lost", "7", false, 100},
-                               {"the request is lost, and the player joins another team", "8", false, 0}}) {
+  const int price = SalesData::TeamCreate->CostInCoins;
+  for (const Case& testCase :
+       {Case{"the response arrives", "7", true, true},
+        {"the response is lost", "7", false, true},
+        {"the request is lost, and the player joins another team", "8", false, false}}) {
     SCOPED_TRACE(testCase.What);
     game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 500, false, false);
     game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
@@ -272,7 +283,7 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
                                                  std::string(testCase.Leader) + "}}");
     }
     EXPECT_EQ(game.Player.User.TeamId(), 106);
-    EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500 - testCase.Price);
+    EXPECT_EQ(Coins(), testCase.IsPaid ? 500 - price : 500);
     game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   }
 }
@@ -288,32 +299,29 @@ TEST_F(SocialTeamTest, ANewTeamIsJoinedAndPaidForLaterIfTheDiskIsFull) {
   game.Advance(0.1);
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])");
   game.Player.Database.ExecuteQuery("pragma query_only = 0");
-  EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500);
+  EXPECT_EQ(Coins(), 500);
   game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"name":"Ducks","manager":7}})");
-  EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 400);
+  EXPECT_EQ(Coins(), 500 - SalesData::TeamCreate->CostInCoins);
 }
 
 // The server may already have the nickname, so the player isn't asked for it again.
 TEST_F(SocialTeamTest, TheGameReconnectsIfTheResponseToANicknameIsLost) {
   game.Session().CurrentSocialUser.reset();
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  game.Advance(0.5);
-  ASSERT_EQ(game.Map.Front(), "SocialCreateUserDialog");
+  game.Map.WaitForDialog("SocialCreateUserDialog");
   game.Session().UserModule.RequestCreateUser("Zoë");
   DialogManager::Instance()->CloseCurrentDialog();
   const uint64_t connection = game.Server.Connections().back().Number;
-  for (int second = 0; second < 21; ++second) {
-    game.Server.SendToGame("2");  // a ping
-    game.Advance(1);
-  }
-  EXPECT_EQ(JoinResults, "not 0 ");
+  game.WaitUntil([this] { return !JoinResults.empty(); });
+  EXPECT_EQ(JoinResults, "failed. ");
+  game.WaitForConnection();
   EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
 
 TEST_F(SocialTeamTest, AConnectionLossEndsRequestsAndSendsNothingTwice) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.End(engine::SocketError::ConnectionLost);
-  EXPECT_EQ(JoinResults, "not 0 ");
+  EXPECT_EQ(JoinResults, "failed. ");
   game.Hub().JoinToTeam(107, {JoinReason::JOIN});
   game.WaitForConnection();
   game.Server.AcceptConnection();
@@ -338,32 +346,35 @@ TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
 }
 
 TEST_F(SocialTeamTest, NoMessageInTheInboxBlocksTheNextOnes) {
-  for (const char* item :
-       {R"({"id":"1","mtype":2,"rejectedToTeam":106})", R"({"id":"2","mtype":3,"ctype":1})",
-        R"({"id":"3","mtype":3,"ctype":"?"})", R"({"id":"4","mtype":99})", R"({"mtype":1})"}) {
+  for (const char* item : {R"({"id":"1","mtype":2,"rejectedToTeam":106})",  // a rejection
+                           R"({"id":"2","mtype":3,"ctype":1})",             // coins
+                           R"({"id":"3","mtype":3,"ctype":"?"})",           // an unknown number of coins
+                           R"({"id":"4","mtype":99})",                      // an unknown gift
+                           R"({"mtype":1})"}) {                             // a life without an id
     game.Server.Emit("response-read-inbox", std::string("null,") + item);
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-read-inbox"])") << item;
   }
   for (int i = 0; i < 10; ++i) game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
-  EXPECT_LT(game.TakeReceivedEvents().size(), 100u) << "a repeated message must not be requested forever";
+  EXPECT_LT(CountEvents(game.TakeReceivedEvents(), "request-read-inbox"), 5)
+      << "a repeated message must not be requested forever";
 }
 
 TEST_F(SocialTeamTest, EachMessagePaysCoinsOnce) {
-  const auto coins = [&] { return game.Player.Inventory.GetItemAmount(InventoryItemType::Coins); };
-  const int before = coins(), prize = SalesData::TeamPrize->CostInCoins,
+  const int before = Coins(), prize = SalesData::TeamPrize->CostInCoins,
             thanks = SalesData::SocialHelp->CostInCoins;
   for (int i = 0; i < 3; ++i) {
     game.Server.Emit("response-read-inbox", R"(null,{"id":"17_1","mtype":3,"ctype":1})");
     game.Server.Emit("response-help-user", R"(null,{"id":9,"msgId":"17_1"})");
   }
   game.Server.Emit("response-read-inbox", R"(null,{"id":"18_1","mtype":3,"ctype":2})");  // no coins
-  EXPECT_EQ(coins(), before + prize + thanks);
-  for (int i = 2; i < 300; ++i)
-    game.Server.Emit("response-read-inbox",
-                     R"(null,{"id":"17_)" + std::to_string(i) + R"(","mtype":3,"ctype":1})");
-  EXPECT_EQ(coins(), before + 299 * prize + thanks);
+  EXPECT_EQ(Coins(), before + prize + thanks);
+  constexpr int morePrizes = 160;
+  for (int i = 0; i < morePrizes; ++i)
+    game.Server.Emit("response-read-inbox", R"(null,{"id":"1797987738422_)" + std::to_string(10000 + i) +
+                                                R"(","mtype":3,"ctype":1})");
+  EXPECT_EQ(Coins(), before + (1 + morePrizes) * prize + thanks);
   const auto known = SimpleDbPropertyDao::Instance()->FindValueByKey(std::string(KeyReceivedMessages) + "7");
-  EXPECT_LT(known->size(), 3000u);
+  EXPECT_LT(known->size(), 3000u) << "the stored list must not grow forever";
 }
 
 // The player may have left the team or joined another one since the first response.
@@ -388,7 +399,7 @@ TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountCha
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   FbConnectAndLinkServices::SwitchUser(8, "token", {}, {});
-  EXPECT_EQ(JoinResults, "not 0 ");
+  EXPECT_EQ(JoinResults, "failed. ");
   game.LogIn(R"({"id":8,"nick":"Bo"})");
   game.Advance(0.5);
   EXPECT_EQ(game.TakeReceivedEvents(), "");
@@ -397,8 +408,9 @@ TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountCha
 TEST_F(SocialTeamTest, TheMembersOfAnyTeamAreSorted) {
   std::string results;
   const auto onMembers = [&results](bool success, const std::vector<TeamMember>& members) {
-    results += success ? "members" : "none";
+    results += success ? "members:" : "failed";
     for (const TeamMember& member : members) results += " " + member.Nick;
+    results += ". ";
   };
   game.Session().TeamModule.RequestTeamMembers(106, onMembers);
   game.Server.Emit("response-team-members", R"(null,{"teamId":107,"members":[{"nick":"other"}]})");
@@ -406,8 +418,8 @@ TEST_F(SocialTeamTest, TheMembersOfAnyTeamAreSorted) {
                    R"(null,{"teamId":106,"members":[{"nick":"Bo","maxLevelReached":5},{"id":"?"},
                       {"nick":"Ida","maxLevelReached":"50"}]})");
   game.Session().TeamModule.RequestTeamMembers(106, onMembers);
-  game.Server.Emit("response-team-members", R"({"errNo":4002,"teamId":106})");
-  EXPECT_EQ(results, "members Ida Bonone");
+  game.Reject("team-members", TeamError::Other, R"("teamId":106)");
+  EXPECT_EQ(results, "members: Ida Bo. failed. ");
 }
 
 TEST_F(SocialTeamTest, ChatMessagesAreSentWithoutMarkup) {

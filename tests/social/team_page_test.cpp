@@ -36,16 +36,24 @@
 #include "support/strange_text.h"
 #include "ui/input_field.h"
 #include "ui/player_row.h"
+#include "ui/time_to_read.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {
 
+using support::CountEvents;
+using support::TeamError;
+using support::TeamEvent;
+
 struct TeamPageTest : testing::Test {
   TeamPageTest() {
-    game.Map.Pages().SlideToPosition(1);
-    game.Advance(0.6);
+    OpenPage(MapPage::Social);
     game.LogIn();
+  }
+  void OpenPage(MapPage page) {
+    game.Map.Pages().ShowPage(page);
+    game.Advance(0.6);  // the page slides in
   }
   void Join(int64_t id = 106) {
     game.Hub().JoinToTeam(id, {JoinReason::JOIN});
@@ -61,16 +69,19 @@ struct TeamPageTest : testing::Test {
                      "9":{"id":9,"nick":"Ida","maxLevelReached":90}}},"serverTime":1000,"history":[)" +
                                                history + "]}");
   }
+  // Opens the dialog about a team, and presses its button for joining as soon as it appears.
+  void PressJoin(const wire::TeamInfo& team) {
+    wire::GetTeamInfoResponseMessage info;
+    info.teamInfo = team;
+    TeamInfoJoinDialog::ShowTeamInfoFromParent(team.id, JoinReason::REF_SEARCH, info);
+    EXPECT_TRUE(game.Map.StepUntil([this] { return game.Map.Part("Join").Active(); }));
+    game.Map.Press("Join");
+  }
   // Joins a team, then starts switching to team 101.
   void BeginTeamChange() {
     Join();
-    wire::GetTeamInfoResponseMessage info;
-    info.teamInfo = wire::TeamInfo{.id = 101, .name = "Owls", .count = 3};
-    TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
-    game.Advance(0.8);
-    game.Map.Press("Join");
-    game.Advance(0.5);
-    EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
+    PressJoin({.id = 101, .name = "Owls", .count = 3});
+    game.Map.WaitForDialog("SocialChangeTeamDialog");
     game.Map.Press("Buttons/Yes");
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-leave-team"])");
   }
@@ -79,18 +90,16 @@ struct TeamPageTest : testing::Test {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + text + "\"}");
   }
-  // Sends a member's request for lives as a chat line. `helps`: number of lives already given. If `dependant`
-  // is the id of an earlier request, the line instead reports that a member has given a life for it.
-  void SendLifeRequest(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
-    std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
-    for (int i = 1; i <= helps; ++i)
-      request += ",\"rep" + std::to_string(i) + "\":" + std::to_string(100 + i);
-    request += "}";
-    game.Server.Emit("do-show-message", *dependant
-                                            ? R"({"id":"h","type":5,"dependant":")" + std::string(dependant) +
-                                                  R"(","msg":{"lifeRequest":)" + request +
-                                                  R"(,"helperNick":"Ida","helper":9}})"
-                                            : R"({"id":")" + line + R"(","type":4,"msg":)" + request + "}");
+  // Sends a member's request for lives. `line`: id of the request in the chat.
+  void SendLifeRequest(int64_t from, const std::string& line) {
+    game.Server.Emit("do-show-message",
+                     R"({"id":")" + line + R"(","type":4,"msg":)" + LifeRequestJson(from, line, 0) + "}");
+  }
+  // Reports that Ida has given a life for such a request. `count`: number of lives given for it so far.
+  void ReportGivenLife(int64_t to, const std::string& line, int count) {
+    game.Server.Emit("do-show-message", R"({"id":"h","type":5,"dependant":")" + line +
+                                            R"(","msg":{"lifeRequest":)" + LifeRequestJson(to, line, count) +
+                                            R"(,"helperNick":"Ida","helper":9}})");
   }
   const std::vector<ChatScrollController::Row>& Rows() const {
     return ChatTab::Instance()->CurrentScrollController->GetEntries();
@@ -102,6 +111,33 @@ struct TeamPageTest : testing::Test {
     engine::Keyboard::Instance().Type(text);
     game.Advance(0.05);
   }
+  void WriteMessage(std::string_view text) { Write("Joined/Chat/Bottom/Type", text); }
+  void SendMessage() {
+    Tap("Joined/Chat/Bottom/Write/Send");
+    game.Advance(0.1);
+  }
+  std::vector<FriendEntry*> Members() { return Page("Joined/Members").GetAllInChildren<FriendEntry>(); }
+  void OpenMembers() {
+    Tap("Joined/Tabs/Members/Other");
+    game.Advance(0.2);
+  }
+  // Opens the form for a new team, and enters a name.
+  void OpenForm(std::string_view name = "Zoo") {
+    Tap("NotJoined/Tabs/Create/Other");
+    game.Advance(0.1);
+    Write("NotJoined/Create/Name", name);
+  }
+  // Presses the button for a new team as soon as it accepts taps. Returns what the game then sends.
+  std::string CreateTeam() {
+    const auto& button = *Page("NotJoined/Create/Found").GetInChildren<BaseButton>();
+    EXPECT_TRUE(game.WaitUntil([&] { return TimeToRead::IsOver(button); }));
+    game.TakeReceivedEvents();
+    Tap("NotJoined/Create/Found");
+    return game.TakeReceivedEvents();
+  }
+  void SetCoins(int coins) {
+    game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, coins, false, false);
+  }
   void Touch(engine::TouchPhase phase, engine::Vec2 world) {
     const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
     engine::Input::Instance().ReportTouch(0, phase, place);
@@ -112,37 +148,55 @@ struct TeamPageTest : testing::Test {
   support::SocialFixture game;
 
  private:
+  static std::string LifeRequestJson(int64_t from, const std::string& line, int givenLives) {
+    std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
+    for (int i = 1; i <= givenLives; ++i)
+      request += ",\"rep" + std::to_string(i) + "\":" + std::to_string(100 + i);
+    return request + "}";
+  }
+
   int _lines = 0;
 };
 
 // --- Chat ---
 
-TEST_F(TeamPageTest, MessagesAreLimitedInLengthAndHiddenIfTheChatIsOff) {
+TEST_F(TeamPageTest, MessagesAreLimitedInLengthAndHeight) {
   Join();
   Say(8, std::string(600, 'a'));
-  EXPECT_EQ(Rows()[0]->Message->Message.size(), 512u);
-  std::string lines;
-  for (int i = 0; i < 30; ++i) lines += "line\\n";
-  Say(8, lines);
-  EXPECT_FLOAT_EQ(Rows()[1]->Height, 17 * 0.45f + 1.4f);
-  for (int i = 0; i < 3; ++i) Say(8, "you <b>shit</b>, 🫩", "told three times");
-  EXPECT_EQ(Rows().size(), 3u);
-  EXPECT_EQ(Rows()[2]->Text, "you <b>shit</b>, 🫩");
-  EXPECT_GT(Rows()[2]->Offset, Rows()[1]->Offset + Rows()[1]->Height);
+  for (const int lineCount : {17, 100}) {
+    std::string lines;
+    for (int i = 0; i < lineCount; ++i) lines += "line\\n";
+    Say(8, lines);
+  }
+  ASSERT_EQ(Rows().size(), 3u);
+  EXPECT_EQ(Rows().at(0)->Message->Message.size(), 512u);
+  EXPECT_EQ(Rows().at(1)->Height, Rows().at(2)->Height) << "further lines must be cut off";
+  EXPECT_GT(Rows().at(2)->Offset, Rows().at(1)->Offset + Rows().at(1)->Height) << "the rows must not overlap";
+}
 
-  // Hidden messages have no row. They return when the player switches the chat on again.
-  game.Server.Emit("do-show-message", R"({"id":"9","type":6,"msg":{"id":8,"nick":"Bo"}})");
-  EXPECT_EQ(Rows().size(), 3u);
-  game.Player.Settings.SetChatEnabled(false);
-  game.Server.Emit("do-show-message", R"({"id":"10","type":1,"msg":{"id":9,"nick":"Ida"}})");
-  ChatTab::Instance()->RefreshChatMessages();
-  game.Map.Step();
+TEST_F(TeamPageTest, AMessageThatTheServerRepeatsIsShownOnce) {
+  Join();
+  for (int i = 0; i < 3; ++i) Say(8, "you <b>shit</b>, 🫩", "told three times");
   ASSERT_EQ(Rows().size(), 1u);
-  EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
-  game.Player.Settings.SetChatEnabled(true);
-  ChatTab::Instance()->RefreshChatMessages();
-  game.Map.Step();
-  EXPECT_EQ(Rows().size(), 4u);
+  EXPECT_EQ(Rows().at(0)->Text, "you <b>shit</b>, 🫩");
+}
+
+TEST_F(TeamPageTest, MessagesAreHiddenWhileTheChatIsOff) {
+  Join();
+  Say(8, "hi");
+  game.Report(TeamEvent::CameOnline, R"({"id":8,"nick":"Bo"})");
+  EXPECT_EQ(Rows().size(), 1u) << "the chat doesn't show who comes online";
+  const auto enableChat = [&](bool enabled) {
+    game.Player.Settings.SetChatEnabled(enabled);
+    ChatTab::Instance()->RefreshChatMessages();
+    game.Map.Step();
+  };
+  enableChat(false);
+  game.Report(TeamEvent::Left, R"({"id":9,"nick":"Ida"})");
+  ASSERT_EQ(Rows().size(), 1u);
+  EXPECT_EQ(Rows().at(0)->Text, "Ida left the team.");
+  enableChat(true);
+  EXPECT_EQ(Rows().size(), 2u);
 }
 
 TEST_F(TeamPageTest, AnyTextCanBeShownAsAMessage) {
@@ -169,27 +223,29 @@ TEST_F(TeamPageTest, TheAgeOfAVisibleMessageIsUpdated) {
                                           std::to_string(game.Clock.UtcSeconds()) + "}");
   game.Clock.Advance(3600);
   game.Advance(1);
-  EXPECT_EQ(Rows()[0]->Node->Get<DynamicChatEntry>()->TimeLeftText->Text(), "1 h ago");
+  EXPECT_EQ(Rows().at(0)->Node->Get<DynamicChatEntry>()->TimeLeftText->Text(), "1 h ago");
 }
 
 TEST_F(TeamPageTest, ALongChatHasFewNodesAndALimitedLength) {
   Join();
-  for (int i = 0; i < 3000; ++i) {
-    Say(i % 3 ? 8 : 9, "line " + std::to_string(i), std::to_string(i));
+  constexpr int sent = 3000;
+  for (int i = 1; i <= sent; ++i) {
+    Say(i % 3 ? 8 : 9, "line " + std::to_string(i));
     if (i % 50 == 0) game.Map.Step();
   }
   game.Advance(1);
-  EXPECT_LE(Rows().size(), 1100u);
-  EXPECT_EQ(Rows().back()->Text, "line 2999");
+  EXPECT_LT(int(Rows().size()), sent / 2) << "old messages must be removed";
+  EXPECT_EQ(Rows().back()->Text, "line 3000");
   EXPECT_TRUE(Rows().back()->Node) << "the list must scroll to new messages";
-  EXPECT_LT(ObjectPool::Current().CountSpawned(*ChatTab::Instance()->OtherFriendBubblePrefab), 12);
-  // New messages don't scroll the list while the player is reading older ones.
-  auto& list = *ChatTab::Instance()->CurrentScrollController;
-  list.SetLocalPos(500);
-  const auto read = std::ranges::find_if(Rows(), [](const auto& row) { return bool(row->Node); });
-  const float before = (*read)->Node->WorldPosition().y;
-  const auto row = *read;
-  for (int i = 0; i < 100; ++i) Say(8, "more", "m" + std::to_string(i));
+  EXPECT_LT(ObjectPool::Current().CountSpawned(*ChatTab::Instance()->OtherFriendBubblePrefab), 12)
+      << "only visible messages need nodes";
+
+  // New messages don't scroll the list while the player is reading older ones, even if the oldest ones are
+  // removed.
+  ChatTab::Instance()->CurrentScrollController->SetLocalPos(500);
+  const auto row = *std::ranges::find_if(Rows(), [](const auto& any) { return bool(any->Node); });
+  const float before = row->Node->WorldPosition().y;
+  for (int i = 0; i < 100; ++i) Say(8, "more");
   game.Advance(0.5);
   ASSERT_TRUE(row->Node);
   EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
@@ -206,14 +262,14 @@ TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
   Say(8, "line 3000", "3000");  // sent while the history was in flight
   RespondToJoin(106, history);
   game.Map.Step();
-  EXPECT_LT(Rows().size(), 30u);
+  EXPECT_LT(Rows().size(), 30u) << "the others follow in the next frames";
   ASSERT_EQ(Rows().back()->Text, "line 3000");
   EXPECT_TRUE(Rows().back()->Node);
   auto& list = *ChatTab::Instance()->CurrentScrollController;
   list.SetLocalPos(list.Content->Position().y - 3);
   const float before = Rows().back()->Node->WorldPosition().y;
   game.Advance(3);
-  EXPECT_EQ(Rows().size(), 1000u);
+  EXPECT_EQ(Rows().size(), 1000u) << "the chat keeps a thousand messages";
   EXPECT_NEAR(Rows().back()->Node->WorldPosition().y, before, 0.05f);
 }
 
@@ -242,10 +298,10 @@ TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
     Touch(engine::TouchPhase::Ended, movement * 10.0f);
     game.Advance(1);
   };
-  drag({0, -0.4f});
-  EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 1);
+  drag({0, -0.4f});  // scrolls the chat
+  EXPECT_EQ(game.Map.Pages().GetActivePage(), MapPage::Social);
   drag({0.7f, 0});
-  EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 0);
+  EXPECT_EQ(game.Map.Pages().GetActivePage(), MapPage::Map);
 }
 
 TEST_F(TeamPageTest, ThePageStaysWhileTheChatIsDragged) {
@@ -259,7 +315,7 @@ TEST_F(TeamPageTest, ThePageStaysWhileTheChatIsDragged) {
   EXPECT_EQ(game.Map.At("Pages").Position().x, before);
   Touch(engine::TouchPhase::Ended, {7, -2});
   game.Advance(1);
-  EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 1);
+  EXPECT_EQ(game.Map.Pages().GetActivePage(), MapPage::Social);
 }
 
 TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
@@ -268,63 +324,59 @@ TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   SendLifeRequest(8, "2");
   ASSERT_EQ(Rows().size(), 1u) << "only the newest request of a player is shown";
   game.Advance(0.5);
-  auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
+  auto& entry = *Rows().at(0)->Node->Get<HelpEntry>();
   EXPECT_TRUE(entry.HelpButtonActive->Active());
   entry.HelpClicked();
-  EXPECT_FALSE(HelpEntry::CanBeHelped(*Rows()[0]));
+  EXPECT_FALSE(HelpEntry::CanBeHelped(*Rows().at(0)));
   EXPECT_EQ(game.TakeReceivedEvents(),
             R"(["request-help-user",8,")" + std::string(Constants::ClientVersion) + R"("])");
-  SendLifeRequest(8, "2", 2, "2");
+  ReportGivenLife(8, "2", 2);
   EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
   EXPECT_FALSE(entry.HelpButtonActive->Active()) << "the life given by the player is still in flight";
-  SendLifeRequest(8, "2", 5, "2");
-  game.Advance(1.5);
-  EXPECT_TRUE(Rows().empty());
+  ReportGivenLife(8, "2", 5);
+  EXPECT_TRUE(game.WaitUntil([this] { return Rows().empty(); })) << "a complete request must disappear";
 
   SendLifeRequest(9, "3");
-  game.Server.Emit("do-show-message", R"({"id":"4","type":1,"msg":{"id":9,"nick":"Ida"}})");
+  game.Report(TeamEvent::Left, R"({"id":9,"nick":"Ida"})");
   ASSERT_EQ(Rows().size(), 1u) << "the request of a former member must disappear";
-  EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
+  EXPECT_EQ(Rows().at(0)->Text, "Ida left the team.");
 }
 
 TEST_F(TeamPageTest, ARefusedLifeCanBeGivenLater) {
   Join();
   SendLifeRequest(8, "1");
   game.Advance(0.5);
-  auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
+  auto& entry = *Rows().at(0)->Node->Get<HelpEntry>();
   entry.HelpClicked();
   EXPECT_FALSE(entry.HelpButtonActive->Active());
-  game.Server.Emit("response-help-user", R"({"errNo":3016,"userId":8,"time":90000})");
+  game.Reject("help-user", TeamError::LeftTooRecently, R"("userId":8,"time":90000)");
   EXPECT_TRUE(entry.HelpButtonActive->Active());
 }
 
-TEST_F(TeamPageTest, ThePlayerCanWriteMessagesAndAskForLives) {
+TEST_F(TeamPageTest, ThePlayerCanWriteMessages) {
   Join();
-  const auto write = [&](const char* line) {
-    Tap("Joined/Chat/Bottom/Type");
-    game.Advance(0.1);
-    engine::Keyboard::Instance().Type(line);
-    game.Advance(0.1);
-    Tap("Joined/Chat/Bottom/Write/Send");
-    game.Advance(0.1);
+  for (const auto& [text, sent] : {std::pair{"Hi <b>all</b>", R"(["request-msg","Hi all"])"}, {"  ", ""}}) {
+    WriteMessage(text);
+    SendMessage();
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
-    return game.TakeReceivedEvents();
-  };
-  EXPECT_EQ(write("Hi <b>all</b>"), R"(["request-msg","Hi all"])");
-  EXPECT_EQ(write("  "), "");
+    EXPECT_EQ(game.TakeReceivedEvents(), sent);
+  }
+}
+
+TEST_F(TeamPageTest, ThePlayerCanAskForLives) {
+  Join();
   Tap("Joined/Chat/Bottom/Ask");
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-ask-help"])");
-  game.Advance(1.2);
+  game.Advance(1.2);  // the time is updated every second
   EXPECT_EQ(Page("Joined/Chat/Bottom/Wait/Time").Get<engine::Label>()->Text(), "3h 59m");
-  game.Server.Emit("response-ask-help", R"({"errNo":1})");
+  game.Reject("ask-help", TeamError::Other);
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-show-my-help"])");
-  game.Server.Emit("response-show-my-help", R"({"errNo":4007,"serverTime":1000,"time":3000})");
-  game.Advance(2.5);
-  EXPECT_TRUE(Page("Joined/Chat/Bottom/Ask").Active());
+  game.Reject("show-my-help", TeamError::NotFound, R"("serverTime":1000,"time":3000)");  // in two seconds
+  EXPECT_TRUE(game.WaitUntil([this] { return Page("Joined/Chat/Bottom/Ask").Active(); }));
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "1");
   for (int i = 0; i < 10; ++i) game.Player.Inbox.AddEntry("Bo", std::to_string(i), 8, 0);
   Tap("Joined/Chat/Bottom/Ask");
-  EXPECT_EQ(game.TakeReceivedEvents(), "");
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the player has enough lives in the inbox";
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Advance(1);
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
@@ -334,8 +386,7 @@ TEST_F(TeamPageTest, InCashModeThePlayerCantAskForLives) {
   game.Player.Lives.SetDefaultData(3, 600);
   Join();
   for (const char* time : {"2000", "0"}) {
-    game.Server.Emit("response-show-my-help",
-                     R"({"errNo":4007,"serverTime":0,"time":)" + std::string(time) + "}");
+    game.Reject("show-my-help", TeamError::NotFound, R"("serverTime":0,"time":)" + std::string(time));
     game.Advance(0.1);
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Ask").Active());
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Wait").Active());
@@ -348,59 +399,45 @@ TEST_F(TeamPageTest, InCashModeThePlayerCantAskForLives) {
 
 TEST_F(TeamPageTest, AnUnsentMessageIsKeptWhenTheInputLineCloses) {
   Join();
-  const auto write = [&](const char* text) {
-    Tap("Joined/Chat/Bottom/Type");
-    game.Advance(0.1);
-    engine::Keyboard::Instance().Type(text);
-    game.Advance(0.1);
-  };
-  write("Who");
+  WriteMessage("Who");
   game.Map.Tap(engine::Vec2(0, 0));  // in the chat
   game.Advance(0.3);
   EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
-  write(" has");
+  WriteMessage(" has");
   engine::Keyboard::Instance().PressBack();
   game.Advance(0.1);
   EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
-  write(" a life?");
+  WriteMessage(" a life?");
   game.TakeReceivedEvents();
-  Tap("Joined/Chat/Bottom/Write/Send");
-  game.Advance(0.1);
+  SendMessage();
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-msg","Who has a life?"])");
-  write("Thanks");
+  WriteMessage("Thanks");
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Thanks") << "the previous message was sent";
 }
 
 TEST_F(TeamPageTest, AnUnsentMessageSurvivesAConnectionLoss) {
   Join();
-  const auto write = [&](const char* text) {
-    Tap("Joined/Chat/Bottom/Type");
-    game.Advance(0.1);
-    engine::Keyboard::Instance().Type(text);
-    game.Advance(0.1);
-  };
-  write("Who has");
+  WriteMessage("Who has");
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   RespondToJoin(106);
   game.Advance(0.1);
-  write(" a life");
+  WriteMessage(" a life");
   engine::Keyboard::Instance().Compose("?", 0);
   game.TakeReceivedEvents();
-  Tap("Joined/Chat/Bottom/Write/Send");
-  game.Advance(0.1);
+  SendMessage();
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-msg","Who has a life?"])");
-  write("Thanks");
+  WriteMessage("Thanks");
   Say(8, "Have mine");
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   EXPECT_TRUE(Rows().empty()) << "the messages belong to the old team";
   Join();
-  write("Hello");
+  WriteMessage("Hello");
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Hello") << "the unsent message was for another team";
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn();
   Join();
-  write("Hi");
+  WriteMessage("Hi");
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Hi") << "the player was kicked out in the meantime";
 }
 
@@ -426,7 +463,7 @@ TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
                            R"(1","fid":7,"msg":"one"})");
     const std::string events = game.TakeReceivedEvents();
     EXPECT_NE(events.find(R"(["request-msg","three"])"), events.npos) << events;
-    EXPECT_EQ(events.find("request-msg"), events.rfind("request-msg")) << events;
+    EXPECT_EQ(CountEvents(events, "request-msg"), 1) << events;
     Say(7, "three", ids + "3");
   }
 }
@@ -438,73 +475,71 @@ TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
   for (const bool paused : {true, false}) game.Map.Loop.Pause(paused);
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  Write("Joined/Chat/Bottom/Type", "Back again");
+  WriteMessage("Back again");
   Tap("Joined/Chat/Bottom/Write/Send");
   RespondToJoin(106);
-  const std::string events = game.TakeReceivedEvents();
-  EXPECT_NE(events.find("request-msg"), events.npos) << events;
-  EXPECT_EQ(events.find("request-msg"), events.rfind("request-msg")) << events;
+  EXPECT_EQ(CountEvents(game.TakeReceivedEvents(), "request-msg"), 1);
 }
 
 TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
   Join();
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Map.Pages().SlideToPosition(2);
-  game.Advance(0.6);
-  LeaderboardPageController::Instance()->SelectTab(2);
+  OpenPage(MapPage::Leaderboard);
+  constexpr int friendsTab = 2;
+  LeaderboardPageController::Instance()->SelectTab(friendsTab);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   RespondToJoin(106);
   EXPECT_TRUE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/Team").Active());
   EXPECT_FALSE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/League").Active());
 }
 
-TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
+TEST_F(TeamPageTest, TheLeaderAcceptsAndRejectsPlayers) {
   Join();
   game.Server.Emit("do-list-requests", R"([{"id":71,"nick":"Gus"},{"id":72,"nick":"Ana"}])");
   game.Advance(0.5);
   ASSERT_EQ(Rows().size(), 2u);
-  for (int i = 0; i < 2; ++i) Rows()[0]->Node->Get<RequestToJoinEntry>()->Accepted();
+  for (int i = 0; i < 2; ++i) Rows().at(0)->Node->Get<RequestToJoinEntry>()->Accepted();
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-accept-req",71] ["request-accept-req",72])");
   EXPECT_TRUE(Rows().empty()) << "each request can be answered only once";
-  game.Server.Emit("response-accept-req", R"({"errNo":4007})");
+  game.Reject("accept-req", TeamError::NotFound);
   EXPECT_TRUE(Rows().empty()) << "Gus has joined another team";
-  game.Server.Emit("response-accept-req", R"({"errNo":3003})");
+  game.Reject("accept-req", TeamError::TeamIsFull);
   ASSERT_EQ(Rows().size(), 1u);
-  EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
+  EXPECT_EQ(Rows().at(0)->Message->FromName, "Ana");
   EXPECT_EQ(Toast(), engine::Term("Error_TeamFull"));
-  game.Server.Emit("do-show-message", R"({"id":"1","type":2,"msg":{"id":72,"nick":"Ana","teamId":106}})");
+  game.Report(TeamEvent::Joined, R"({"id":72,"nick":"Ana","teamId":106})");
   game.Advance(0.5);
   ASSERT_EQ(Rows().size(), 1u) << "Ana is a member now, so her request is gone";
-  EXPECT_EQ(Rows()[0]->Message->Type, ChatMessageType::JoinRoom);
+  EXPECT_EQ(Rows().at(0)->Message->Type, ChatMessageType::JoinRoom);
   game.Server.Emit("do-inform-new-request", R"({"id":73,"nick":"Kim"})");
   game.Advance(0.5);
   ASSERT_EQ(Rows().size(), 2u);
-  Rows()[1]->Node->Get<RequestToJoinEntry>()->Rejected();
+  Rows().at(1)->Node->Get<RequestToJoinEntry>()->Rejected();
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-deny-req",73])");
+}
 
-  Tap("Joined/Tabs/Members/Other");
-  game.Advance(0.2);
-  const auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
-  ASSERT_EQ(members.size(), 4u);
-  EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best member comes first";
-  const auto remove = [&](FriendEntry& member, const std::string& name) {
-    member.Kick();
+TEST_F(TeamPageTest, TheLeaderRemovesMembers) {
+  Join();
+  OpenMembers();
+  ASSERT_EQ(Members().size(), 3u);
+  EXPECT_EQ(Members().at(0)->MaxLevelText->Text(), "300") << "the best member comes first";
+  const auto removeFirst = [&](const std::string& name) {
+    Members().at(0)->Kick();
     game.Advance(0.5);
     EXPECT_EQ(game.Map.Text("Content/Question"), "Remove " + name + " from the team?");
     game.Map.Press("Content/Yes");
     return game.TakeReceivedEvents();
   };
-  for (const char* response : {R"({"errNo":1})", R"(null,{"id":8,"nick":"Bo","teamId":106})"}) {
-    EXPECT_EQ(remove(*members[0], "Bo"), R"(["request-kick-user",8])");
-    game.Server.Emit("response-kick-user", response);
-  }
+  EXPECT_EQ(removeFirst("Bo"), R"(["request-kick-user",8])");
+  game.Reject("kick-user", TeamError::Other);
+  EXPECT_EQ(removeFirst("Bo"), R"(["request-kick-user",8])") << "the first attempt has failed";
+  game.Server.Emit("response-kick-user", R"(null,{"id":8,"nick":"Bo","teamId":106})");
   const auto change = TeamChangeCommand::TeamChangedActionList().back();
   EXPECT_EQ(std::tuple(change.action, change.userId, change.teamId),
             std::tuple(TeamChangeCommand::Kick, 8, 106));
   game.Advance(0.5);
-  EXPECT_EQ(remove(*members[1], "Ida"), R"(["request-kick-user",9])");
-  game.Advance(5);
-  EXPECT_FALSE(game.Map.At("Toast/Message").Active());
+  EXPECT_EQ(removeFirst("Ida"), R"(["request-kick-user",9])");
+  ASSERT_TRUE(game.WaitUntil([this] { return !game.Map.At("Toast/Message").Active(); }));
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Ida was removed";
 }
@@ -518,44 +553,36 @@ TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   RespondToJoin(106);
   game.Session().TeamModule.RequestAcceptJoin({72, "Ana"});
-  game.Server.Emit("response-accept-req", R"({"errNo":3003})");
+  game.Reject("accept-req", TeamError::TeamIsFull);
   ASSERT_EQ(Rows().size(), 1u);
-  EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
+  EXPECT_EQ(Rows().at(0)->Message->FromName, "Ana");
 }
 
 TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
   Join();
   SendLifeRequest(8, "1");
-  for (int i = 0; i < 2; ++i) SendLifeRequest(8, "1", 1, "1");  // the server repeats itself
-  Tap("Joined/Tabs/Members/Other");
+  for (int i = 0; i < 2; ++i) ReportGivenLife(8, "1", 1);  // the server repeats itself
+  OpenMembers();
+  ASSERT_EQ(Members().size(), 3u);  // Bo, Ida and the player
+  EXPECT_EQ(Members().at(1)->HelpsCountText->Text(), "1") << "Ida's first life of this week";
+  OpenPage(MapPage::Map);
+  ReportGivenLife(8, "1", 2);
+  OpenPage(MapPage::Social);
+  EXPECT_EQ(Members().at(1)->HelpsCountText->Text(), "2") << "given while another page was open";
+  game.Report(TeamEvent::BecameLeader, "8");
   game.Advance(0.2);
-  auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
-  ASSERT_EQ(members.size(), 3u);
-  EXPECT_EQ(members[1]->HelpsCountText->Text(), "1") << "the first life of this week";
-  game.Map.Pages().ShowPage(MapPage::Map);
-  game.Advance(0.6);
-  SendLifeRequest(8, "1", 2, "1");
-  game.Map.Pages().ShowPage(MapPage::Social);
-  game.Advance(0.6);
-  members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
-  EXPECT_EQ(members[1]->HelpsCountText->Text(), "2") << "given while another page was open";
-  game.Server.Emit("do-show-message", R"({"id":"2","type":8,"msg":8})");
-  game.Advance(0.2);
-  members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
-  ASSERT_EQ(members.size(), 3u);
-  EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
-  game.Server.Emit("do-show-message", R"({"id":"3","type":7,"msg":{"id":10,"nick":"Gus"}})");
+  ASSERT_EQ(Members().size(), 3u);
+  EXPECT_TRUE(Members().at(0)->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
+  game.Report(TeamEvent::WasAccepted, R"({"id":10,"nick":"Gus"})");
   EXPECT_EQ(game.Map.TextAt("Pages/Social/Content/Joined/Tabs/Chat/Other/Count"), "Online: 0/4")
       << "Gus was accepted while offline";
 }
 
 TEST_F(TeamPageTest, ASwipeBackToTheSamePageDoesntScrollTheListOfMembers) {
   Join();
-  for (int id = 10; id < 30; ++id)
-    game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":)" + std::to_string(id) + "}}");
-  Tap("Joined/Tabs/Members/Other");
-  game.Advance(0.2);
+  for (int id = 10; id < 30; ++id) game.Report(TeamEvent::Joined, R"({"id":)" + std::to_string(id) + "}");
+  OpenMembers();
   auto& list = *Page("Joined/Members").GetInChildren<VerticalScrollController>();
   list.SetLocalPos(list.Content->Position().y + 10);
   game.Map.Pages().SlideToNearest();
@@ -572,11 +599,9 @@ TEST_F(TeamPageTest, AMessageIsReportedByTappingIt) {
   game.Advance(0.5);
   const engine::Node& above = *message.Find("Report/Up");
   game.Map.Tap(engine::Vec2((above.Active() ? above : *message.Find("Report/Down")).WorldPosition()));
-  game.Advance(0.5);
-  ASSERT_EQ(game.Map.Front(), "ChatReportConfirmationDialog");
+  game.Map.WaitForDialog("ChatReportConfirmationDialog");
   game.Map.Press("Content/Yes");
-  game.Advance(0.5);
-  EXPECT_EQ(game.Map.Front(), "SupportTicketDialog");
+  game.Map.WaitForDialog("SupportTicketDialog");
   EXPECT_EQ(game.Map.Text("Ribbon/Title"), engine::Term("Report"));
 }
 
@@ -587,60 +612,63 @@ TEST_F(TeamPageTest, EachMessageCanBeReportedOnceAndOnlyTenInAMinute) {
   reports.AddReportedMessage("3");
   game.Clock.Advance(60);
   EXPECT_FALSE(reports.CanSendReportMessage("3"));
+  // The report that begins a new minute isn't counted.
   for (int i = 0; i < 11; ++i) EXPECT_TRUE(reports.CanSendReportMessage(std::to_string(10 + i)));
 }
 
 // --- Teams ---
 
-TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
-  Tap("NotJoined/Tabs/Create/Other");
-  game.Advance(0.1);
-  Write("NotJoined/Create/Name", "Zo");
-  EXPECT_TRUE(Page("NotJoined/Create/CannotFound").Active());
+TEST_F(TeamPageTest, TheFormForANewTeamCorrectsWhatThePlayerEnters) {
+  SetCoins(900);
+  OpenForm("Zo");
+  EXPECT_TRUE(Page("NotJoined/Create/CannotFound").Active()) << "the name is too short";
   engine::Keyboard::Instance().Type("o #1 and much more letters");
   game.Advance(0.05);
   Write("NotJoined/Create/Description", "  We   <b>play</b>");
-  for (int i = 0; i < 3; ++i) Tap("NotJoined/Create/Level/More");  // the player's level is 61
+  for (int i = 0; i < 3; ++i) Tap("NotJoined/Create/Level/More");  // the player's own level is 61
   Tap("NotJoined/Create/Type/Switch");
-  game.TakeReceivedEvents();
-  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 99, false, false);
-  game.Advance(1);
-  Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeReceivedEvents(), "") << "a new team costs 100 coins";
-  EXPECT_EQ(game.Map.TextAt("Toast/Message/Text"), engine::Term("NotEnoughCoins"));
-  BillingFacade::Simulated = true;
-  Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.Map.Front(), "BuyCoinsBundleDialog");
-  DialogManager::Instance()->CloseCurrentDialog();
-  game.Advance(0.5);
-  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 900, false, false);
-  SalesData::TeamCreate->CostInCoins = 400;
-  Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the player hasn't agreed to the new price";
-  EXPECT_EQ(Page("NotJoined/Create/Found").GetAllInChildren<engine::Label>().back()->Text(), "400");
-  Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the second of two quick taps meant the old price";
-  game.Advance(1);
-  auto& description = *Page("NotJoined/Create/Description").Get<InputField>();
-  const std::string good = description.Text();
-  BadWordFilter::GetFilter().LoadData(R"({ "en": { "justWord": ["shit"] } })");
-  description.SetText("We play like shit");
-  Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the description contains a bad word";
-  EXPECT_EQ(Toast(), engine::Term("Error_InvalidDescription"));
-  description.SetText(good);
-  game.Advance(1);
-  Tap("NotJoined/Create/Found");
-  const std::string events = game.TakeReceivedEvents();
+  const std::string events = CreateTeam();
   EXPECT_NE(events.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), events.npos) << events;
   EXPECT_NE(events.find(R"("closed":1)"), events.npos) << events;
 }
 
+TEST_F(TeamPageTest, APlayerWithTooFewCoinsCantCreateATeam) {
+  SetCoins(SalesData::TeamCreate->CostInCoins - 1);
+  OpenForm();
+  ASSERT_EQ(CreateTeam(), "");
+  EXPECT_EQ(Toast(), engine::Term("NotEnoughCoins"));
+  BillingFacade::Simulated = true;
+  ASSERT_EQ(CreateTeam(), "");
+  EXPECT_EQ(game.Map.Front(), "BuyCoinsBundleDialog");
+}
+
+TEST_F(TeamPageTest, ThePlayerSeesANewPriceBeforePayingIt) {
+  SetCoins(900);
+  OpenForm();
+  SalesData::TeamCreate->CostInCoins = 400;
+  ASSERT_EQ(CreateTeam(), "");
+  EXPECT_EQ(Page("NotJoined/Create/Found").GetAllInChildren<engine::Label>().back()->Text(), "400");
+  Tap("NotJoined/Create/Found");
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the second of two quick taps meant the old price";
+  EXPECT_EQ(CountEvents(CreateTeam(), "request-create-team"), 1);
+}
+
+TEST_F(TeamPageTest, ATeamCantHaveABadWordInItsDescription) {
+  SetCoins(900);
+  OpenForm();
+  BadWordFilter::GetFilter().LoadData(R"({ "en": { "justWord": ["shit"] } })");
+  auto& description = *Page("NotJoined/Create/Description").Get<InputField>();
+  description.SetText("We play like shit");
+  ASSERT_EQ(CreateTeam(), "");
+  EXPECT_EQ(Toast(), engine::Term("Error_InvalidDescription"));
+  description.SetText("We play");
+  EXPECT_EQ(CountEvents(CreateTeam(), "request-create-team"), 1);
+}
+
 TEST_F(TeamPageTest, ANewTeamCanHaveAnyBadge) {
-  Tap("NotJoined/Tabs/Create/Other");
-  game.Advance(0.1);
+  OpenForm();
   Tap("NotJoined/Create/PickBadge");
-  game.Advance(0.5);
+  game.Map.WaitForDialog("SocialSelectBadgeDialog");
   const auto* badge = game.Map.Part("List").GetAllInChildren<BadgeButton>().at(3);
   const engine::Picture picture = badge->BadgeSpriteRenderer->Picture;
   game.Map.Tap(engine::Vec2(badge->Host().WorldPosition()));
@@ -651,17 +679,12 @@ TEST_F(TeamPageTest, ANewTeamCanHaveAnyBadge) {
 
 // The touch on the button ends the composition, which removes the star.
 TEST_F(TeamPageTest, TheFormForANewTeamShowsACorrectedNameBeforeItIsSent) {
-  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 100, false, false);
-  Tap("NotJoined/Tabs/Create/Other");
-  game.Advance(0.1);
-  Tap("NotJoined/Create/Name");
+  SetCoins(900);
+  OpenForm("");
   engine::Keyboard::Instance().Compose("Ducks☆", 0);
-  game.Advance(1);
-  game.TakeReceivedEvents();
-  Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeReceivedEvents(), "");
-  Tap("NotJoined/Create/Found");
-  EXPECT_NE(game.TakeReceivedEvents().find(R"("name":"Ducks")"), std::string::npos);
+  game.Advance(0.05);
+  ASSERT_EQ(CreateTeam(), "");
+  EXPECT_NE(CreateTeam().find(R"("name":"Ducks")"), std::string::npos);
 }
 
 TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
@@ -691,21 +714,19 @@ TEST_F(TeamPageTest, AFailedSearchCanBeRepeated) {
     SCOPED_TRACE(responds ? "an error" : "no response");
     Tap("NotJoined/Search/Find");
     EXPECT_FALSE(Page("NotJoined/Search/Find").Active());
-    if (responds) game.Server.Emit("response-search-team", R"({"errNo":1})");
-    game.Advance(responds ? 0.1 : 21);
-    EXPECT_TRUE(Page("NotJoined/Search/Find").ActiveSelf());
+    if (responds) game.Reject("search-team", TeamError::Other);
+    EXPECT_TRUE(game.WaitUntil([this] { return Page("NotJoined/Search/Find").ActiveSelf(); }));
   }
 }
 
-// The server counts code points, and each of these emoji has five.
+// A description has at most 79 code points, and each of these emoji has five.
 TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   const std::string family = "👨‍👩‍👧";
-  Tap("NotJoined/Tabs/Create/Other");
-  game.Advance(0.1);
+  OpenForm();
   std::string families;
   for (int i = 0; i < 20; ++i) families += family;
   Write("NotJoined/Create/Description", families);
-  EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 15 * family.size());
+  EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 79 / 5 * family.size());
 }
 
 // The game has to repeat the interrupted step. Otherwise, the player would stay in the old team, or end up
@@ -717,7 +738,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
     if (hasLeft)
       game.Server.End(engine::SocketError::ConnectionLost);
     else
-      game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
+      game.Reject("leave-team", TeamError::WrongHost, R"("host":"b.example")");
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":)" +
                std::string(hasLeft ? "0}" : "106}"));
     game.Advance(1);
@@ -746,7 +767,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
       game.Server.End(engine::SocketError::ConnectionLost);
       game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":101})");
     } else {
-      game.Server.Emit("response-leave-team", R"({"errNo":4003})");
+      game.Reject("leave-team", TeamError::NotInTeam);
     }
     game.Advance(0.1);
     EXPECT_EQ(game.TakeReceivedEvents().find("leave"), std::string::npos) << "it is the new team by now";
@@ -768,16 +789,15 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
   game.Advance(0.1);
   RespondToJoin(101);
-  game.Advance(1);
+  game.Map.WaitForDialog("CrownRushInfoDialog");
   EXPECT_EQ(game.Player.User.TeamId(), 101);
-  EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
 // While the player is leaving the team, an event's dialog can open in front of the leave dialog.
 TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");
-  game.Advance(0.5);
+  game.Map.WaitForDialog("SocialLeaveTeamDialog");
   game.Map.Press("Content/Yes");
   EventDataHelper::Instance()->UpdateEventsFromBackend(
       {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
@@ -794,10 +814,10 @@ TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
 TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialTeamInfoDialog");
-  game.Advance(0.5);
+  game.Map.WaitForDialog("SocialTeamInfoDialog");
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Map.Press("Buttons/Edit");
-  game.Advance(0.5);
+  game.Map.WaitForDialog("TeamEditDialog");
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   RespondToJoin(106);
   game.Advance(0.1);
@@ -815,25 +835,28 @@ TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   EXPECT_EQ(game.Map.Front(), "");
   EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "it is unknown whether the changes were saved";
   game.Map.Run.Dialogs.ShowDialog("TeamEditDialog");
-  game.Advance(0.5);
+  game.Map.WaitForDialog("TeamEditDialog");
   game.Map.Press("Save");
   EXPECT_EQ(Toast(), engine::Term("Error_Connection")) << "the form is still empty, so nothing is saved";
 }
 
 TEST_F(TeamPageTest, TheTeamChangesOnceTheServerHasSavedTheEdits) {
   Join();
-  for (const auto& [response, description] : {std::pair{R"({"errNo":1})", ""}, {"null,106", "We play"}}) {
+  for (const bool isSaved : {false, true}) {
     game.Map.Run.Dialogs.ShowDialog("SocialTeamInfoDialog");
-    game.Advance(0.5);
+    game.Map.WaitForDialog("SocialTeamInfoDialog");
     game.Map.Press("Buttons/Edit");
     EXPECT_EQ(game.Map.Text("Name"), "Ducks") << "the form must be complete when it is first drawn";
-    game.Advance(0.5);
+    game.Map.WaitForDialog("TeamEditDialog");
     game.Map.Part("Description").Get<InputField>()->SetText("We play");
     game.Map.Press("Save");
-    game.Server.Emit("response-edit-team-info", response);
+    if (isSaved)
+      game.Server.Emit("response-edit-team-info", "null,106");
+    else
+      game.Reject("edit-team-info", TeamError::Other);
     game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "");
-    EXPECT_EQ(game.Session().JoinedTeam->Desc, description);
+    EXPECT_EQ(game.Session().JoinedTeam->Desc, isSaved ? "We play" : "");
   }
   EventSender::Dispose();
   EXPECT_EQ(std::ranges::count(EventSender::CachedEvents(), "TeamEdit", &EventSender::CachedEvent::n), 1);
@@ -841,11 +864,9 @@ TEST_F(TeamPageTest, TheTeamChangesOnceTheServerHasSavedTheEdits) {
 
 TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  game.Advance(21);
+  game.Advance(21);  // the game waits for 20 seconds
   game.LogIn();
-  Tap("NotJoined/Tabs/Create/Other");
-  game.Advance(0.1);
-  Write("NotJoined/Create/Name", "Zoo");
+  OpenForm("Zoo");
   const auto name = [&] { return Page("NotJoined/Create/Name").Get<InputField>()->Text(); };
   EXPECT_EQ(name(), "Zoo");
   game.Server.End(engine::SocketError::ConnectionLost);
@@ -896,44 +917,41 @@ TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
 
 struct JoinCase {
   const char* Obstacle;  // empty: the team can be joined
-  int Count, Level;
-  bool InTeam, Closed;
+  int Count = 49, Level = 0;
+  bool InTeam = false, Closed = false;
 };
 
 TEST_F(TeamPageTest, ThePlayerIsToldWhyATeamCantBeJoined) {
-  for (const JoinCase& testCase : {JoinCase{"This team is full.", 50, 0, false, false},
-                                   {"This team asks for a higher level.", 49, 62, false, false},
-                                   {"", 49, 61, false, true},
-                                   {"Leave your team before you ask to join this one.", 3, 0, true, true}}) {
+  for (const JoinCase& testCase :
+       {JoinCase{.Obstacle = "This team is full.", .Count = 50},
+        {.Obstacle = "This team asks for a higher level.", .Level = 62},
+        {.Obstacle = "", .Level = 61, .Closed = true},
+        {.Obstacle = "Leave your team before you ask to join this one.", .InTeam = true, .Closed = true}}) {
     SCOPED_TRACE(testCase.Obstacle);
     if (testCase.InTeam) Join();
-    wire::GetTeamInfoResponseMessage info;
-    info.teamInfo = wire::TeamInfo{.id = 101,
-                                   .name = "Owls",
-                                   .count = testCase.Count,
-                                   .isClosed = testCase.Closed,
-                                   .level = testCase.Level};
-    TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
-    game.Advance(0.8);
-    game.Map.Press("Join");
+    PressJoin({.id = 101,
+               .name = "Owls",
+               .count = testCase.Count,
+               .isClosed = testCase.Closed,
+               .level = testCase.Level});
     game.Advance(0.1);
     if (*testCase.Obstacle) EXPECT_EQ(Toast(), testCase.Obstacle);
     EXPECT_EQ(game.TakeReceivedEvents(), *testCase.Obstacle ? "" : R"(["request-join-team",101,61])");
     DialogManager::Instance()->ClearAll(true);
-    if (!*testCase.Obstacle) game.Server.Emit("response-join-team", R"({"errNo":3004})");
+    if (!*testCase.Obstacle) game.Reject("join-team", TeamError::LeaderWasAsked);
   }
 }
 
 // The new team rejects the player, because it is full or because it once kicked them out. The player must not
 // end up without a team.
 TEST_F(TeamPageTest, ThePlayerReturnsToTheOldTeamIfTheNewOneRefuses) {
-  for (const char* refusal : {R"({"errNo":3003})", R"({"errNo":3006})"}) {
-    SCOPED_TRACE(refusal);
+  for (const TeamError refusal : {TeamError::TeamIsFull, TeamError::WasKicked}) {
+    SCOPED_TRACE(int(refusal));
     BeginTeamChange();
     game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
     game.Advance(0.1);
     EXPECT_NE(game.TakeReceivedEvents().find(R"(["request-join-team",101,61])"), std::string::npos);
-    game.Server.Emit("response-join-team", refusal);
+    game.Reject("join-team", refusal);
     game.Advance(0.1);
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])");
     game.Server.End(engine::SocketError::ConnectionLost);

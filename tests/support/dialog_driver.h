@@ -1,6 +1,7 @@
 // Lets a test read the frontmost dialog and tap its buttons.
 #pragma once
 
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -39,6 +40,19 @@ struct DialogDriver {
       engine::Input::Instance().BeginFrame();
       engine::Loop::Instance()->Step(false);
     }
+  }
+  // Steps until the condition is true, for ten seconds at most. Returns whether it is true.
+  bool StepUntil(const std::function<bool()>& condition) const {
+    for (int i = 0; i < 600 && !condition(); ++i) Step();
+    return condition();
+  }
+  // Steps until this dialog is in front and its buttons work. Throws if that takes more than ten seconds.
+  void WaitForDialog(std::string_view name) const {
+    const auto isOpen = [&] {
+      const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
+      return dialog && dialog->Host().Name == name && dialog->IsInteractive();
+    };
+    if (!StepUntil(isOpen)) throw std::runtime_error("no " + std::string(name) + ", but \"" + Front() + "\"");
   }
   // Taps a position in the world, and steps two frames.
   void Tap(engine::Vec2 world) const {

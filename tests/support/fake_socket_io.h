@@ -22,6 +22,8 @@ class FakeSocketIo : public engine::FakeWebSockets {
     SendToGame(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");
     SendToGame(R"(40{"sid":"b"})");
   }
+  // Without pings, the game closes the connection after 15 seconds.
+  void Ping() { SendToGame("2"); }
   // Sends an event to the game. `arguments`: JSON values, separated by commas.
   void Emit(std::string_view event, std::string_view arguments = {}) {
     SendToGame("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) +
