@@ -16,8 +16,12 @@
 namespace game {
 namespace {
 
+using support::GroupId;
+using support::LeagueDuration;
 using support::LeagueStatus;
 using support::Member;
+using support::NextLeagueId;
+using support::PlayerId;
 using enum ClStatusType;
 using League = ChampionsLeagueHelper;
 
@@ -25,12 +29,19 @@ struct ChampionsLeagueTest : testing::Test {
   ChampionsLeagueTest() { support::WinEveryLevel(Data); }
 
   League& Helper() { return *League::Instance(); }
-  void Enter(int score = 1) {
+  // Enters the league. The player takes the last of three places, because the player before them has reached
+  // the same stage earlier.
+  void Enter(int stage = 1) {
     Helper().UpdateStatusFromBackend(LeagueStatus(OPEN));
     Helper().JoinChampionsLeague(
-        wire::ClLeaderboard{12, {Member(3, 9), Member(7, score, 50), Member(4, score, 40)}});
+        wire::ClLeaderboard{GroupId, {Member(3, 9), Member(PlayerId, stage, 50), Member(4, stage, 40)}});
   }
   void WinStage(int stars) { Helper().IncreaseLevelIndex(stars); }
+  static wire::ClStatusResponseMessage FinishedWithInvalidPrizes() {
+    wire::ClStatusResponseMessage status = LeagueStatus(FINISHED);
+    status.rewards.pop_back();  // the closing bracket
+    return status;
+  }
 
   engine::FakeClock Clock;
   engine::MemoryFiles Files;
@@ -47,19 +58,15 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
 
   Enter();
   EXPECT_TRUE(League::IsRunning());
-  EXPECT_EQ(League::Rank(), 3);  // behind the player who reached the same stage earlier
-  EXPECT_EQ(League::LeagueId(), 5);
+  EXPECT_EQ(League::Rank(), 3);
+  EXPECT_EQ(League::LeagueId(), support::LeagueId);
   for (int i = 0; i < 4; ++i) WinStage(2);
   EXPECT_EQ(League::CurrentStage(), 5);
   EXPECT_EQ(League::Level(), 13);  // after the third stage, the list starts again
   EXPECT_EQ(League::MoveCount(), 3);
   EXPECT_FALSE(League::IsLevelsSynced());
 
-  Clock.Advance(90061);
-  wire::ClStatusResponseMessage invalid = LeagueStatus(FINISHED);
-  invalid.rewards.pop_back();
-  Helper().UpdateStatusFromBackend(invalid);
-  EXPECT_FALSE(League::CanClaimRewards()) << "the player would lose the prize";
+  Clock.Advance(LeagueDuration);
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().ClaimRewards([](bool) {});
@@ -68,20 +75,27 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
   EXPECT_TRUE(League::ShouldShowRankAfterChampionsLeague());
   const League restarted;
   EXPECT_EQ(League::Rank(), 3);
-  EXPECT_EQ(League::GroupId(), 12);
-  EXPECT_EQ(League::GetRewards().ForRank(1), (Reward{InventoryItemType::Coins, 500}));
+  EXPECT_EQ(League::GroupId(), GroupId);
+  EXPECT_EQ(League::GetRewards().ForRank(1), (Reward{InventoryItemType::Coins, support::FirstPrize}));
+}
+
+TEST_F(ChampionsLeagueTest, NothingCanBeClaimedUntilThePrizesAreValid) {
+  Enter();
+  Helper().UpdateStatusFromBackend(FinishedWithInvalidPrizes());
+  EXPECT_FALSE(League::CanClaimRewards()) << "the player would lose the prize";
+  Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
+  EXPECT_TRUE(League::CanClaimRewards());
 }
 
 // The server offers no new league until the prize of the old one is claimed. So after a day, the game claims
 // even an invalid prize.
 TEST_F(ChampionsLeagueTest, InvalidPrizesDontBlockTheNextLeagueForLong) {
+  constexpr int day = 86400;
   Enter();
-  wire::ClStatusResponseMessage invalid = LeagueStatus(FINISHED);
-  invalid.rewards.pop_back();
   for (const ClStatusType expected : {FINISHED, CLOSED}) {
-    Helper().UpdateStatusFromBackend(invalid);
+    Helper().UpdateStatusFromBackend(FinishedWithInvalidPrizes());
     EXPECT_EQ(League::Status(), expected);
-    Clock.Advance(86400);
+    Clock.Advance(day);
   }
   EXPECT_EQ(Server.NextCommands(), std::vector{wire::MessageTypes::CL_CLAIM_MSG});
 }
@@ -102,13 +116,13 @@ TEST_F(ChampionsLeagueTest, ThePrizeCanBeClaimedUntilTheServerHasResponded) {
   Helper().ClaimRewards([](bool) {});
   League afterACrash;
   afterACrash.UpdateStatusFromBackend(LeagueStatus(CLOSED));
-  afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
+  afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, NextLeagueId));
   EXPECT_TRUE(League::CanClaimRewards());
-  EXPECT_EQ(League::LeagueId(), 5);
+  EXPECT_EQ(League::LeagueId(), support::LeagueId);
 
   Server.Refuse(wire::MessageTypes::CL_CLAIM_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   Server.Respond();
-  afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
+  afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, NextLeagueId));
   EXPECT_TRUE(League::CanJoinChampionsLeague());
 }
 
@@ -125,13 +139,13 @@ TEST_F(ChampionsLeagueTest, NewLevelsHideTheLeagueButThePlayerStillGetsThePrize)
       << "the won stage must be reported";
   Constants::Config->MaxLevel = Data.ServerInfo.MaxLevel;  // the player has updated the game
   EXPECT_FALSE(League::IsInChampionsLeague());
-  Clock.Advance(90061);
+  Clock.Advance(LeagueDuration);
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   SavePendingWin(played);
   FinishPendingWin();
   EXPECT_EQ(League::LevelNo(), 3) << "the stage was started before the league ended";
   EXPECT_TRUE(League::CanClaimRewards());
-  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
+  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, NextLeagueId));
   EXPECT_FALSE(League::CanJoinChampionsLeague());
 }
 
@@ -144,7 +158,10 @@ TEST_F(ChampionsLeagueTest, AStageWonDuringARequestIsReportedLater) {
   EXPECT_FALSE(League::IsLevelsSynced());
   BackendCaller::Send<CLSyncLevelCommand>();
   const auto report = Server.Body<wire::ClSyncLevelMessage>();
-  EXPECT_EQ(std::tuple(report.ClId, report.index, report.levelId, report.star), std::tuple(5, 3, 8, 2));
+  EXPECT_EQ(report.ClId, support::LeagueId);
+  EXPECT_EQ(report.index, 3) << "the third stage";
+  EXPECT_EQ(report.levelId, 8);
+  EXPECT_EQ(report.star, 2) << "the stars of the first stage were reported before";
   Server.Respond();
   EXPECT_TRUE(League::IsLevelsSynced());
 }
@@ -153,10 +170,10 @@ TEST_F(ChampionsLeagueTest, TheServerNeverLowersTheStageExceptInANewLeague) {
   Enter(4);  // on another device
   EXPECT_EQ(League::LevelNo(), 4);
   wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
-  status.leaderboard = wire::ClLeaderboard{12, {Member(7, 2)}};
+  status.leaderboard = wire::ClLeaderboard{GroupId, {Member(PlayerId, 2)}};
   Helper().UpdateStatusFromBackend(status);
   EXPECT_EQ(League::LevelNo(), 4);
-  status.ClId = 6;
+  status.ClId = NextLeagueId;
   Helper().UpdateStatusFromBackend(status);
   EXPECT_EQ(League::LevelNo(), 2);
 }
@@ -164,18 +181,21 @@ TEST_F(ChampionsLeagueTest, TheServerNeverLowersTheStageExceptInANewLeague) {
 TEST_F(ChampionsLeagueTest, ThePlaceInAPastLeagueIsShownOnlyToItsPlayer) {
   Enter();
   Data.Resets.Reset();
-  support::WinEveryLevel(Data, 8);
+  support::WinEveryLevel(Data, PlayerId + 1);
   EXPECT_EQ(League::Status(), CLOSED);
   EXPECT_FALSE(League::ShouldShowRankAfterChampionsLeague());
-  support::WinEveryLevel(Data, 7);
+  support::WinEveryLevel(Data, PlayerId);
   EXPECT_EQ(League::Rank(), 3);
 }
 
-TEST_F(ChampionsLeagueTest, DamagedDataDoesntAffectOtherData) {
+// The progress is stored as "stages won:stars".
+TEST_F(ChampionsLeagueTest, DamagedProgressIsReadAsFarAsPossible) {
   const std::pair<const char*, ClLevelInfo> progress[] = {{"4:7", {4, 7}}, {"7", {7, 0}}, {"7:2:1", {}},
                                                           {"x:3", {0, 3}}, {"", {}},      {":", {}}};
   for (const auto& [text, expected] : progress) EXPECT_EQ(ClLevelInfo::Parse(text), expected) << text;
+}
 
+TEST_F(ChampionsLeagueTest, DamagedDataDoesntAffectOtherData) {
   Enter();
   for (const char* rewards :
        {"", "{", "[]", R"({"rewards":[{"id":"coins"}]})", R"({"rewards":[{"id":10,"amount":1,"rank":1}]})"}) {
@@ -189,7 +209,7 @@ TEST_F(ChampionsLeagueTest, DamagedDataDoesntAffectOtherData) {
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, "Connected?");
   const League restarted;
   EXPECT_EQ(League::Status(), CLOSED);
-  EXPECT_EQ(League::Level(), 17);
+  EXPECT_EQ(League::Level(), 17) << "the first valid line";
   EXPECT_EQ(League::MoveCount(), 6);
 }
 

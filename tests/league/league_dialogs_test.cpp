@@ -31,18 +31,27 @@ namespace game {
 namespace {
 
 using ::support::FakeGameServer;
+using ::support::LeagueDuration;
 using ::support::LeagueStatus;
 using ::support::Member;
+using ::support::PlayerId;
 using enum ClStatusType;
 using enum wire::MessageTypes;
 
 constexpr const char* StageButton = "Pages/Map/Bottom/StageButton";
 
+// Returns the player's group in the league.
+wire::ClLeaderboard Group(std::vector<wire::ClMember> members) {
+  return {::support::GroupId, std::move(members)};
+}
+
+void OpenLeague() { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); }
+
 // Joins an open league that has these members.
 ChampionsLeagueHelper& JoinLeague(std::vector<wire::ClMember> members) {
+  OpenLeague();
   ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
-  league.UpdateStatusFromBackend(LeagueStatus(OPEN));
-  league.JoinChampionsLeague(wire::ClLeaderboard{12, std::move(members)});
+  league.JoinChampionsLeague(Group(std::move(members)));
   return league;
 }
 
@@ -62,11 +71,6 @@ struct LeagueDialogsTest : testing::Test {
     }});
     Server = std::make_unique<FakeGameServer>();
   }
-  void WaitFor(const std::string& dialog) {
-    for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
-    ASSERT_EQ(Map->Front(), dialog);
-    Map->Step(60);
-  }
   void Write(const char* field, const std::string& text) {
     InputField& input = *Map->Part(field).Get<InputField>();
     input.SetText(text);
@@ -75,6 +79,12 @@ struct LeagueDialogsTest : testing::Test {
   void FailRequest() {
     Server->Next();
     Server->Respond(503);
+  }
+  // Opens the map after a league in which the player has won the first prize.
+  void OpenAfterVictory() {
+    Open([] {
+      JoinLeague({Member(PlayerId, 5), Member(8, 4)}).UpdateStatusFromBackend(LeagueStatus(FINISHED));
+    });
   }
   // Responds to requests until one of this type arrives. Returns whether it does.
   bool RespondUntil(wire::MessageTypes command) {
@@ -113,8 +123,8 @@ TEST_F(LeagueDialogsTest, WithoutALeagueTheMapLooksAsUsual) {
 }
 
 TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
-  Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
-  WaitFor("CLEnterenceDialog");
+  Open(OpenLeague);
+  Map->WaitForDialog("CLEnterenceDialog");
   EXPECT_FALSE(IsShown("Close"));
   Map->Press("Enter");
   FailRequest();
@@ -133,8 +143,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Map->Step();
   EXPECT_EQ(Map->TextAt("Toast/Message/Text"), engine::Term("Error_InvalidName"));
   Map->Press("Nickname/Continue");
-  Server->Reply(CL_JOIN_MSG,
-                wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
+  Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{.leaderboard = Group({Member(PlayerId, 1)})});
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
   Server->Respond();
   EXPECT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
@@ -143,22 +152,26 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Map->Run.Dialogs.CloseCurrentDialog();
   Map->StepUntilSettled();
   EXPECT_EQ(Map->Front(), "");
+  EXPECT_TRUE(Map->At(StageButton).Active());
+}
 
+TEST_F(LeagueDialogsTest, TheMapShowsThePlayersPlaceAndOpensTheNextStage) {
+  Open([] { JoinLeague({Member(PlayerId, 1)}); });
+  Map->StepUntilSettled();
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Rank"), "#1");
   EXPECT_EQ(Map->TextAt(std::string(StageButton) + "/Button/Face/Text"), "Stage 1");
   Map->Tap(std::string(StageButton) + "/Button");
-  WaitFor("CLPrelevelDialog");
+  Map->WaitForDialog("CLPrelevelDialog");
   EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 1");
-  EXPECT_EQ(PrelevelDialog::ChosenLevel, 12);
+  EXPECT_EQ(PrelevelDialog::ChosenLevel, 12) << "the level of the first stage";
 }
 
 TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   ::support::ExpectFailures();
-  Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
-  WaitFor("CLEnterenceDialog");
+  Open(OpenLeague);
+  Map->WaitForDialog("CLEnterenceDialog");
   Map->Press("Enter");
-  Server->Reply(CL_JOIN_MSG,
-                wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
+  Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{.leaderboard = Group({Member(PlayerId, 1)})});
   Map->Run.Data->Database.ExecuteQuery("pragma query_only = 1");
   Server->Respond();
   Map->Step();
@@ -167,10 +180,10 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
 }
 
 TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
-  Open([] { JoinLeague({Member(7, 1), Member(8, 2)}); });
+  Open([] { JoinLeague({Member(PlayerId, 1), Member(8, 2)}); });
   Map->StepUntilSettled();
-  Server->Reply(CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardResponseMessage{wire::ClLeaderboard{
-                                            12, {Member(7, 1), Member(8, 2), Member(9, 3)}}});
+  Server->Reply(CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardResponseMessage{
+                                            Group({Member(PlayerId, 1), Member(8, 2), Member(9, 3)})});
   for (const bool hasServer : {true, false}) {
     Map->Tap("Pages/Map/Bottom/LeagueRank/Button");
     EXPECT_TRUE(RespondUntil(CL_GET_LEADERBOARD_MSG));
@@ -178,7 +191,7 @@ TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
       Server->Respond();
     else
       FailRequest();
-    Map->Step(60);
+    Map->WaitForDialog("CLLeaderboardDialog");
     EXPECT_EQ(Rows(), "1 Player 9 3, 2 Player 8 2, 3 Player 7 1, ");
     Map->Press("Close");
   }
@@ -186,16 +199,17 @@ TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
 
 // The league may end while the player is playing a stage.
 TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
-  Open([] { JoinLeague({Member(7, 0)}).IncreaseLevelIndex(3); });
+  constexpr int stars = 3;
+  Open([] { JoinLeague({Member(PlayerId, 1)}).IncreaseLevelIndex(stars); });
   Map->StepUntilSettled();
   Map->Tap(std::string(StageButton) + "/Button");
-  WaitFor("CLPrelevelDialog");
+  Map->WaitForDialog("CLPrelevelDialog");
   EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 2");
   Map->Press("Play");
-  for (int i = 0; i < 600 && TessarySceneManager::CurrentScene != Scenes::GamePlay; ++i) Map->Step();
+  ASSERT_TRUE(Map->StepUntil([] { return TessarySceneManager::CurrentScene == Scenes::GamePlay; }));
   Level& level = *LevelBuilder::ActiveLevel();
-  EXPECT_EQ(level.Attempt.LevelNo, 13);
-  EXPECT_EQ(level.MovesLeft(), level.LevelMoves + 3);
+  EXPECT_EQ(level.Attempt.LevelNo, 13) << "the level of the second stage";
+  EXPECT_EQ(level.MovesLeft(), level.LevelMoves + 3) << "the extra moves of the second stage";
   ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(CLOSED));
   level.ShowWinDialog(level.StoreWin());
   EXPECT_EQ(Map->Front(), "CLWinDialog");
@@ -204,8 +218,8 @@ TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
 }
 
 TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
-  Open([] { JoinLeague({Member(7, 5), Member(8, 4)}).UpdateStatusFromBackend(LeagueStatus(FINISHED)); });
-  WaitFor("CLRewardsDialog");
+  OpenAfterVictory();
+  Map->WaitForDialog("CLRewardsDialog");
   EXPECT_EQ(Map->Text("Place/Rank"), "#1");
   const int before = Coins();
   Map->Press("Claim");
@@ -218,7 +232,7 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
   TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
   Map->Press("Claim");
   Server->Respond();
-  EXPECT_EQ(Coins(), before + 500);
+  EXPECT_EQ(Coins(), before + ::support::FirstPrize);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
   Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
   EXPECT_TRUE(RespondUntil(CL_STATUS_MSG)) << "the next league may be open";
@@ -230,58 +244,64 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
 }
 
 TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
-  Open([] { JoinLeague({Member(7, 5), Member(8, 4)}); });
+  Open([] { JoinLeague({Member(PlayerId, 5), Member(8, 4)}); });
   Map->StepUntilSettled();
-  Clock.Advance(90061);
+  Clock.Advance(LeagueDuration);
   wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
   status.duration = 0;
   Server->Reply(CL_STATUS_MSG, status);
-  for (int minute = 0; minute < 3; ++minute) {
-    for (int i = 0; i < 61 * 60 && Server->Requests().empty(); ++i) Map->Step();
+  for (const bool hasResult : {false, false, true}) {
+    for (int frame = 0; frame < 61 * 60 && Server->Requests().empty(); ++frame)
+      Map->Step();  // about a minute
     ASSERT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
-    if (minute == 2) Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
+    if (hasResult) Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
     Server->Respond();
   }
-  WaitFor("CLRewardsDialog");
+  Map->WaitForDialog("CLRewardsDialog");
 }
 
 // The map is reloaded before the response to the claim arrives, so it offers the prize again.
 TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
-  Open([] { JoinLeague({Member(7, 5), Member(8, 4)}).UpdateStatusFromBackend(LeagueStatus(FINISHED)); });
-  WaitFor("CLRewardsDialog");
+  OpenAfterVictory();
+  Map->WaitForDialog("CLRewardsDialog");
   const int before = Coins();
   Map->Press("Claim");
   ASSERT_EQ(Server->NextCommands(), std::vector{CL_CLAIM_MSG});
   TessarySceneManager::Load(Scenes::Map);
   Map->Step(60);
-  WaitFor("CLRewardsDialog");
+  Map->WaitForDialog("CLRewardsDialog");
   Server->Respond();
-  EXPECT_EQ(Coins(), before + 500);
+  EXPECT_EQ(Coins(), before + ::support::FirstPrize);
   Map->Press("Claim");
   while (!Server->Next().messages.empty()) Server->Respond();
   Map->Step(60);
   EXPECT_EQ(Map->Front(), "");
-  EXPECT_EQ(Coins(), before + 500);
+  EXPECT_EQ(Coins(), before + ::support::FirstPrize);
 }
 
 struct StarTournamentDialogsTest : LeagueDialogsTest {
-  // Player 7 is in tenth place: behind three players with more stars, and six with the same number of stars
-  // and smaller ids.
-  static wire::StStatusResponseMessage Group() {
-    wire::StStatusResponseMessage reply{.status = 2, .groupId = 903, .rank = 10};
+  static constexpr int Duration = 20'000;  // seconds
+  static void BeginTournament() {
+    EventDataHelper::Instance()->UpdateEventsFromBackend(
+        {support::EventFixture::Event(812, GeneralEventManager::STAR_TOURNAMENT, Duration)});
+  }
+  // Returns the player's group of twelve. The player, who has no nickname, is in tenth place: behind three
+  // players with more stars, and six with the same number of stars and smaller ids.
+  static wire::StStatusResponseMessage Status() {
+    wire::StStatusResponseMessage reply{
+        .status = TournamentEventManager::StatusJoined, .groupId = 903, .rank = 10};
     for (int id = 12; id > 0; --id)
       reply.members.push_back(
-          {.userId = id, .nickname = id == 7 ? "" : "Player", .starCount = id > 9 ? 8 : 3});
+          {.userId = id, .nickname = id == PlayerId ? "" : "Player", .starCount = id > 9 ? 8 : 3});
     return reply;
   }
   void OpenWithGroup() {
     Open([] {
-      EventDataHelper::Instance()->UpdateEventsFromBackend(
-          {support::EventFixture::Event(812, GeneralEventManager::STAR_TOURNAMENT, 20000)});
-      GeneralEventManager::StarTournament()->UpdateFromBackend(Group());
+      BeginTournament();
+      GeneralEventManager::StarTournament()->UpdateFromBackend(Status());
     });
-    WaitFor("StarTournamentInfoDialog");
-    Server->Reply(ST_STATUS_MSG, Group());
+    Map->WaitForDialog("StarTournamentInfoDialog");
+    Server->Reply(ST_STATUS_MSG, Status());
     Server->Respond();
     Map->Step(3);
   }
@@ -300,18 +320,14 @@ TEST_F(StarTournamentDialogsTest, ThePlayersOwnRowStaysVisible) {
 }
 
 TEST_F(StarTournamentDialogsTest, AnUnknownRankingClosesEvenIfAnotherDialogCoversIt) {
-  Open([] {
-    EventDataHelper::Instance()->UpdateEventsFromBackend(
-        {support::EventFixture::Event(812, GeneralEventManager::STAR_TOURNAMENT, 20000)});
-  });
-  WaitFor("StarTournamentAnnouncementDialog");
+  Open(BeginTournament);
+  Map->WaitForDialog("StarTournamentAnnouncementDialog");
   Map->Run.Dialogs.ShowDialog("StarTournamentInfoDialog");
-  Map->Step(60);
+  Map->WaitForDialog("StarTournamentInfoDialog");
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");
   FailRequest();
   Map->Run.Dialogs.CloseCurrentDialog();
-  Map->Step(60);
-  EXPECT_EQ(Map->Front(), "StarTournamentAnnouncementDialog");
+  Map->WaitForDialog("StarTournamentAnnouncementDialog");
 }
 
 // The tournament ends while the map is open.
@@ -320,28 +336,27 @@ TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   Map->Run.Data->User.UpdateNickName("Zoe");
   Map->Press("Close");
   Map->StepUntilSettled();
-  Clock.Advance(20000);
+  Clock.Advance(Duration);
   Server->Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{});
   CommandList commands;
   AddEventCommands(commands);
   BackendCaller::Send(std::move(commands));
   Server->Respond();
-  WaitFor("StarTournamentRewardsDialog");
+  Map->WaitForDialog("StarTournamentRewardsDialog");
   EXPECT_TRUE(RespondUntil(ST_STATUS_MSG));
   Server->Respond();
   Map->Step(60);
   Map->Press("Button");
   Map->StepUntilSettled();
   Map->Tap("Pages/Map/Top/StarTournament");
-  EXPECT_EQ(Map->Front(), "StarTournamentResultDialog") << "the player can see the result again";
-  Map->Step(60);
+  Map->WaitForDialog("StarTournamentResultDialog");  // the player can see the result again
   EXPECT_TRUE(Rows().starts_with("1 Player 8, ")) << Rows();
 }
 
 TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesTheRankingAgain) {
   OpenWithGroup();
   Map->Press("Close");
-  WaitFor("StarTournamentCreateUserDialog");
+  Map->WaitForDialog("StarTournamentCreateUserDialog");
   EXPECT_TRUE(Map->Chain().AnimationFlowInProgress) << "the map waits for the last dialog";
   EXPECT_TRUE(IsShown("Close")) << "the nickname is optional";
   Write("Field", "Zoe");
@@ -351,7 +366,7 @@ TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesThe
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{});
   Server->Respond();
-  WaitFor("StarTournamentInfoDialog");
+  Map->WaitForDialog("StarTournamentInfoDialog");
   EXPECT_EQ(Map->Run.Data->User.NickName(), "Zoe");
   Server->Respond();
   Map->Press("Close");

@@ -12,12 +12,22 @@
 namespace game {
 namespace {
 
+using enum TournamentEventManager::State;
+
 constexpr int Type = GeneralEventManager::STAR_TOURNAMENT;
-constexpr int64_t Group = 903;
+constexpr int64_t Id = 812, NextId = 815;  // two tournaments
+constexpr int64_t Group = 903, NextGroup = 77;
+constexpr int Duration = 20'000, Day = 86'400;  // seconds
 
 struct StarTournamentTest : testing::Test, support::EventFixture {
-  static constexpr const char* State = "StarTournament7";
-  void Begin(int64_t id, int64_t duration = 20000) { Announce({Event(id, Type, duration)}); }
+  static constexpr const char* State = "StarTournament7";  // stored as "tournament:status:group:rank"
+  void Begin(int64_t id, int64_t duration = Duration) { Announce({Event(id, Type, duration)}); }
+  // Lets the player join a tournament, which then ends.
+  void JoinAndEnd() {
+    Begin(Id, 1);
+    ReceiveStatus(StatusJoined);
+    Clock.Advance(1);
+  }
   StarTournamentEventManager& Tournament() { return *GeneralEventManager::StarTournament(); }
   void ReceiveStatus(int status, std::vector<wire::StMemberInfo> members = {{.userId = User}},
                      int64_t group = Group) {
@@ -26,27 +36,32 @@ struct StarTournamentTest : testing::Test, support::EventFixture {
   }
 };
 
+// A new tournament begins. It replaces the stored one, unless the player has joined that one.
 TEST_F(StarTournamentTest, StoredStatesAreUsedIfTheyAreStillValid) {
   struct Case {
-    const char* Stored;
+    const char *What, *Stored;
     int Status;
     bool IsAnnounced;
     const char* After;
   };
-  for (const auto& [stored, status, isAnnounced, after] :
-       {Case{"812:2:903:4", 2, false, "812:2:903:4"}, Case{"812:1:903:4", 0, true, "815:0:0:0"},
-        Case{"815:1:903:4", 1, false, "815:1:903:4"}, Case{"815:2:903", 0, false, "815:0:0:0"}}) {
+  for (const auto& [what, stored, status, isAnnounced, after] :
+       {Case{"joined an older one", "812:2:903:4", 2, false, "812:2:903:4"},
+        {"not joined an older one", "812:1:903:4", 0, true, "815:0:0:0"},
+        {"the same one", "815:1:903:4", 1, false, "815:1:903:4"},
+        {"a damaged state", "815:2:903", 0, false, "815:0:0:0"}}) {
+    SCOPED_TRACE(what);
     Store(State, stored);
-    Begin(815);
-    EXPECT_EQ(Tournament().Status(), status) << stored;
-    EXPECT_EQ(Tournament().ShouldShowAnnouncementPopup(), isAnnounced) << stored;
+    Begin(NextId);
+    EXPECT_EQ(Tournament().Status(), status);
+    EXPECT_EQ(Tournament().ShouldShowAnnouncementPopup(), isAnnounced);
     EXPECT_EQ(Stored(State), after);
-    Events.ResetAndRemoveEvent(Type, 815);
+    Events.ResetAndRemoveEvent(Type, NextId);
   }
 }
 
 TEST_F(StarTournamentTest, TheTournamentIsntAnnouncedInItsLastHours) {
-  Begin(812, 10801);
+  constexpr int threeHours = 3 * 60 * 60;
+  Begin(Id, threeHours + 1);
   EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
   Clock.Advance(1);
   EXPECT_FALSE(Tournament().ShouldShowAnnouncementPopup());
@@ -56,7 +71,7 @@ TEST_F(StarTournamentTest, TheTournamentIsAnnouncedOnceEvenAfterARestart) {
   const auto readAgain = [&] {
     Events.ProcessData(EventDataHelper::Instance()->GetAllEligibleEvents().at(0));
   };
-  Begin(812);
+  Begin(Id);
   readAgain();
   EXPECT_TRUE(Tournament().ShouldShowAnnouncementPopup());
   Tournament().AnnouncementPopupAnimationPlayed();
@@ -65,30 +80,28 @@ TEST_F(StarTournamentTest, TheTournamentIsAnnouncedOnceEvenAfterARestart) {
 }
 
 TEST_F(StarTournamentTest, ThePrizeWaitsForThePlayer) {
-  Begin(812);
-  ReceiveStatus(2);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
   EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
-  ReceiveStatus(2, {});
+  ReceiveStatus(StatusJoined, {});
   EXPECT_EQ(Tournament().Leaderboard.size(), 1u) << "the players sent before must be kept";
-  Clock.Advance(20000);
-  ReceiveStatus(2, {});
+  Clock.Advance(Duration);
+  ReceiveStatus(StatusJoined, {});
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
-  Clock.SetUtcSeconds(Clock.UtcSeconds() - 20000);
+  Clock.SetUtcSeconds(Clock.UtcSeconds() - Duration);
   EXPECT_FALSE(Tournament().ShouldShowClaimButton()) << "the device's clock was ahead";
-  Clock.Advance(20000);
-  Begin(815);
-  EXPECT_EQ(Tournament().EventId(), 812);
+  Clock.Advance(Duration);
+  Begin(NextId);
+  EXPECT_EQ(Tournament().EventId(), Id);
   Tournament().ContinueRewards();
-  EXPECT_EQ(Stored(State), "812:3:903:4");
+  EXPECT_EQ(Stored(State), "812:3:903:4") << "status 3: over";
   EXPECT_FALSE(Tournament().ShouldShowClaimButton());
 }
 
 TEST_F(StarTournamentTest, APrizeThatCouldntBeStoredCanBeClaimedLater) {
   ::support::ExpectFailures();
-  Begin(812, 1);
-  ReceiveStatus(2);
-  Clock.Advance(1);
-  ReceiveStatus(2);
+  JoinAndEnd();
+  ReceiveStatus(StatusJoined);
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   Tournament().ClaimRewards([](bool) {});
@@ -104,9 +117,9 @@ TEST_F(StarTournamentTest, APrizeThatCouldntBeStoredCanBeClaimedLater) {
 
 // The disk was full since the player joined, so the stored state is older. It is restored after a rollback.
 TEST_F(StarTournamentTest, TheTournamentStaysWhileItsClaimIsPending) {
-  Begin(812, 1);
+  Begin(Id, 1);
   Data.Database.ExecuteQuery("pragma query_only = 1");
-  EXPECT_THROW(ReceiveStatus(2), SqliteException);
+  EXPECT_THROW(ReceiveStatus(StatusJoined), SqliteException);
   Data.Database.ExecuteQuery("pragma query_only = 0");
   Clock.Advance(1);
   ::support::FakeGameServer server;
@@ -117,53 +130,49 @@ TEST_F(StarTournamentTest, TheTournamentStaysWhileItsClaimIsPending) {
 }
 
 TEST_F(StarTournamentTest, AReplacedTournamentEndsAndPaysItsPrizeFirst) {
-  Begin(812);
-  ReceiveStatus(2);
-  Begin(815);
-  EXPECT_EQ(Tournament().EventId(), 812);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
+  Begin(NextId);
+  EXPECT_EQ(Tournament().EventId(), Id);
   EXPECT_EQ(Tournament().Duration(), 0);
-  ReceiveStatus(2);
+  ReceiveStatus(StatusJoined);
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
   Tournament().ContinueRewards();
-  Begin(815);
-  EXPECT_EQ(Tournament().EventId(), 815);
+  Begin(NextId);
+  EXPECT_EQ(Tournament().EventId(), NextId);
 }
 
 TEST_F(StarTournamentTest, AnotherGroupMeansAnotherTournament) {
-  Begin(812);
-  ReceiveStatus(2);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
   Tournament().InfoPopupAnimationPlayed();
-  ReceiveStatus(2, {{.userId = User}}, 77);
+  ReceiveStatus(StatusJoined, {{.userId = User}}, NextGroup);
   EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
-  ReceiveStatus(1, {}, 78);
+  ReceiveStatus(StatusOpen, {}, NextGroup + 1);
   EXPECT_TRUE(Tournament().Leaderboard.empty());
 }
 
 TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
-  Begin(812, 1);
-  ReceiveStatus(2);
-  Clock.Advance(1);
+  JoinAndEnd();
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
-               wire::StStatusResponseMessage{.status = 3, .groupId = Group, .rank = 2});
+               wire::StStatusResponseMessage{.status = StatusOver, .groupId = Group, .rank = 2});
   BackendCaller::Send<StGetStatusCommand>(Group, false);
   server.Next();
   Tournament().ContinueRewards();
-  Begin(815);
+  Begin(NextId);
   server.Respond();
-  EXPECT_EQ(Tournament().EventId(), 815);
-  EXPECT_EQ(Tournament().Status(), 0);
+  EXPECT_EQ(Tournament().EventId(), NextId);
+  EXPECT_EQ(Tournament().Status(), StatusError) << "nothing is known about the new tournament yet";
 }
 
 // If the server no longer knows the ended tournament, it may respond with a later one. If that response were
 // accepted, the player would get the later tournament's prize now, and again when it ends.
 TEST_F(StarTournamentTest, TheGroupOfALaterTournamentPaysNoPrize) {
-  Begin(812, 1);
-  ReceiveStatus(2);
-  Clock.Advance(1);
+  JoinAndEnd();
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
-               wire::StStatusResponseMessage{.status = 2, .groupId = 77, .rank = 1});
+               wire::StStatusResponseMessage{.status = StatusJoined, .groupId = NextGroup, .rank = 1});
   for (int i = 0; i < 2; ++i) {
     BackendCaller::Send<StGetStatusCommand>(Group, false);
     server.Respond();
@@ -175,22 +184,21 @@ TEST_F(StarTournamentTest, TheGroupOfALaterTournamentPaysNoPrize) {
 }
 
 TEST_F(StarTournamentTest, ATournamentRefusedByTheServerIsRemovedAfterADay) {
-  Begin(812, 1);
-  ReceiveStatus(2);
-  Clock.Advance(1);
+  JoinAndEnd();
   ::support::FakeGameServer server;
   server.Refuse(wire::MessageTypes::ST_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   for (const bool stays : {true, false}) {
     BackendCaller::Send<StGetStatusCommand>(Group, false);
     server.Respond();
     EXPECT_EQ(GeneralEventManager::StarTournament() != nullptr, stays);
-    Clock.Advance(86400);
+    Clock.Advance(Day);
   }
 }
 
 TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays) {
-  Begin(812, 1);
-  ReceiveStatus(300000000, {}, 0);
+  Begin(Id, 1);
+  constexpr int unknownStatus = 300'000'000, noGroup = 0;
+  ReceiveStatus(unknownStatus, {}, noGroup);
   Clock.Advance(1);
   EXPECT_FALSE(GeneralEventManager::StarTournament()) << "it would claim the prize of the next tournament";
 }
@@ -199,10 +207,10 @@ TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays)
 TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
-               wire::StStatusResponseMessage{.status = 2, .groupId = Group, .rank = 4});
-  wire::EventData event = Event(812, Type, 1, R"({"rewards":[{"id":1,"amount":500,"rank":4}})");
+               wire::StStatusResponseMessage{.status = StatusJoined, .groupId = Group, .rank = 4});
+  wire::EventData event = Event(Id, Type, 1, R"({"rewards":[{"id":1,"amount":500,"rank":4}})");
   Announce({event});
-  ReceiveStatus(2);
+  ReceiveStatus(StatusJoined);
   Clock.Advance(1);
   event.duration = 0;
   for (const bool isCorrected : {false, true}) {
@@ -220,20 +228,20 @@ TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
 }
 
 TEST_F(StarTournamentTest, TheTournamentReturnsWithItsPlayer) {
-  Begin(812);
-  ReceiveStatus(2);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
   Data.Resets.ResetAll();
   EXPECT_FALSE(GeneralEventManager::StarTournament());
   StarTournamentEventManager::InsertTempEvents();
   EXPECT_FALSE(GeneralEventManager::StarTournament()) << "this is another player";
   Data.User.UserId = User;
   StarTournamentEventManager::InsertTempEvents();
-  EXPECT_EQ(Tournament().Status(), 2);
+  EXPECT_EQ(Tournament().Status(), StatusJoined);
 }
 
 TEST_F(StarTournamentTest, TheTournamentReturnsLaterIfTheDiskIsFull) {
-  Begin(812);
-  ReceiveStatus(2);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
   Data.Resets.ResetAll();
   const auto returnToAccount = [this] {
     Data.User.UserId = User;
@@ -244,29 +252,29 @@ TEST_F(StarTournamentTest, TheTournamentReturnsLaterIfTheDiskIsFull) {
   EXPECT_THROW(returnToAccount(), SqliteException);
   Data.Database.ExecuteUpdate("drop trigger full");
   returnToAccount();
-  EXPECT_EQ(Tournament().Status(), 2);
+  EXPECT_EQ(Tournament().Status(), StatusJoined);
 }
 
 TEST_F(StarTournamentTest, TheTournamentReturnsEvenIfTheFirstLogoutCouldntBeStored) {
-  Begin(812);
-  ReceiveStatus(2);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
   {
     Transaction neverCommitted(Data.Database);
     Data.Resets.ResetAll();
   }
-  EXPECT_EQ(Tournament().EventId(), 812);
+  EXPECT_EQ(Tournament().EventId(), Id);
   Data.Resets.ResetAll();
   Data.User.UserId = User;
   StarTournamentEventManager::InsertTempEvents();
-  EXPECT_EQ(Tournament().EventId(), 812);
+  EXPECT_EQ(Tournament().EventId(), Id);
 }
 
 TEST_F(StarTournamentTest, ThePrizeCanStillBeClaimedIfTheDiskWasFullAtTheStart) {
-  Begin(812);
-  ReceiveStatus(2);
+  Begin(Id);
+  ReceiveStatus(StatusJoined);
   const GeneralEventManager restarted;  // without Init, which has failed
-  Begin(815);
-  EXPECT_EQ(Tournament().EventId(), 812);
+  Begin(NextId);
+  EXPECT_EQ(Tournament().EventId(), Id);
 }
 
 }  // namespace
