@@ -54,7 +54,7 @@ bool InboxDAO::AddEntry(std::string from, std::string messageId, int64_t fromId,
   return true;
 }
 
-void InboxDAO::SaveToFile(std::string_view userId) const {
+bool InboxDAO::SaveToFile(std::string_view userId) const {
   SavedInbox inbox;
   for (const InboxEntity& entry : GetAllEntries())
     inbox.lives.push_back({*entry.Id, entry.From, entry.MessageId, entry.FromId, entry.Type});
@@ -64,6 +64,7 @@ void InboxDAO::SaveToFile(std::string_view userId) const {
                          ? files.Remove(file)
                          : files.Write(file, wire::WriteWithLength(inbox), engine::FileAccess::OwnerOnly);
   if (!saved) LogManager::Error(LogTags::InboxDao, "Inbox Dao Save to local file Error:{0}", userId);
+  return saved;
 }
 
 void InboxDAO::LoadFromFile(std::string_view userId) {

@@ -37,9 +37,9 @@ class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<Inbox
   int GetCount() const { return CountAll(); }
   int GetCountByType(int type) const { return Rows().Count("where type = ?", {type}); }
 
-  // Saves the inbox in the file of the account `userId`, or deletes the file if the inbox is empty. Errors
-  // are logged.
-  void SaveToFile(std::string_view userId) const;
+  // Saves the inbox in the file of the account `userId`, or deletes the file if the inbox is empty. Returns
+  // false if that fails.
+  bool SaveToFile(std::string_view userId) const;
   // Restores the inbox from the file of the account `userId`. An invalid file is logged and ignored.
   void LoadFromFile(std::string_view userId);
   void Reset() { RemoveAll(); }

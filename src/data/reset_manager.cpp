@@ -1,5 +1,7 @@
 #include "data/reset_manager.h"
 
+#include <stdexcept>
+
 #include "data/chest_helper.h"
 #include "data/cloud_service.h"
 #include "data/daily_bonus_helper.h"
@@ -38,7 +40,8 @@ void DeleteDatabaseCopies() {
 
 void ResetManager::ResetAll() {
   LogManager::Debug(LogTags::ResetManager, "Removing all old data.");
-  InboxDAO::Instance()->SaveToFile(std::to_string(UserIdHelper::Instance()->UserId));
+  if (!InboxDAO::Instance()->SaveToFile(std::to_string(UserIdHelper::Instance()->UserId)))
+    throw std::runtime_error("The inbox can't be saved.");
   Reset();
 }
 

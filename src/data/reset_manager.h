@@ -11,7 +11,7 @@ namespace game {
 class ResetManager : public engine::RunService<ResetManager> {
  public:
   // Called when the player leaves this account. Saves the inbox, in case they return to the account, then
-  // calls Reset.
+  // calls Reset. Throws without deleting anything if the inbox can't be saved.
   void ResetAll();
   // Deletes the data of the account. Keeps settings and permanent flags.
   void Reset();

@@ -85,6 +85,13 @@ TEST_F(Accounts, RestoreTheGuestAccountAfterAFacebookLogout) {
   EXPECT_EQ(User.OldUserId(), 0);
 }
 
+TEST_F(Accounts, KeepTheirInboxIfItCantBeSaved) {
+  Data.Inbox.AddEntry("Ann", "1", 1, 0);
+  Files.IsFull = true;
+  EXPECT_THROW(Data.Resets.ResetAll(), std::runtime_error);
+  EXPECT_EQ(Data.Inbox.GetCount(), 1);
+}
+
 TEST_F(Accounts, LoseUnlimitedLivesWhenReset) {
   Data.Inventory.SetInitialValues();
   Data.Lives.UseLife();
