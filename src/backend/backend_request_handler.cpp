@@ -12,6 +12,7 @@
 #include "backend/sync_full_command.h"
 #include "data/database_manager.h"
 #include "data/fast_properties_helper.h"
+#include "data/inbox_dao.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -106,7 +107,10 @@ bool SignOut(UserIdHelper& player, bool canReturn) {
   player.Token.clear();
   LoginUtils::SoftLogout();
   const bool returnsToOldUser = canReturn && player.HasOldUser();
-  if (returnsToOldUser) player.LoadOldUser();
+  if (returnsToOldUser) {
+    InboxDAO::Instance()->Reset();  // the rejected account's lives are still in its file
+    player.LoadOldUser();
+  }
   if (isGuest && rejectedId > 0) player.AddOldUser(rejectedId, token, UserIdHelper::DeniedLevel);
   return returnsToOldUser;
 }

@@ -866,6 +866,9 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
 // The server rejects the account to which the player has switched, so they return to the old one. Later, the
 // server rejects the old account, too, and the player starts again without an account.
 TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
+  data.Inbox.AddEntry("Ann", "1", 1, 0);
+  data.Inbox.SaveToFile("9");
+  data.Inbox.Reset();
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   std::optional<bool> stays;
   SyncFullCommand::FetchAccountProgress([&](bool isSame) { stays = isSame; });
@@ -879,6 +882,7 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   denyAll(9);
   EXPECT_EQ(requests, 2);
   EXPECT_EQ(data.User.UserId, 7);
+  EXPECT_EQ(data.Inbox.GetCount(), 0) << "the life belongs to the denied account";
   EXPECT_FALSE(stays);
   denyAll(7);
   EXPECT_GT(requests, 10) << "an account with progress must not be removed early";
