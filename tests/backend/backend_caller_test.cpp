@@ -1,6 +1,7 @@
 // Requests to the game server and their responses.
 #include "backend/backend_caller.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -20,6 +21,13 @@ namespace {
 
 using CommandResults = std::vector<std::string>;
 
+const std::string malformedBody = "\x08";  // the beginning of a number that doesn't follow
+std::string BodyWithStatus(int32_t status) {
+  return wire::Write(wire::AutoLoginIdResponseMessage{status, {}});
+}
+
+// Records the status in the server's reply. Without a valid reply, records "failed", or "unknown" if the
+// server may have processed the command.
 class RecordingCommand
     : public CommandOf<AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage, wire::AutoLoginIdResponseMessage> {
  public:
@@ -77,26 +85,30 @@ TEST_F(BackendCallerTest, SendsOnlyCommandsThatAreNeeded) {
   EXPECT_EQ(request.messages[0].type, SYNC_LEVEL_MSG);
   EXPECT_EQ(request.messages[1].type, AUTO_LOGIN_ID_MSG);
   EXPECT_EQ(request.messages[1].id, 1);
-  EXPECT_EQ(request.user.value().token, "secret");
-  EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/command");
-  EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
-  EXPECT_GE(server.Requests().front().Request.ConnectTimeout, 10) << "looking up a host name can take long";
-  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(ended, 1) << "a command that isn't needed must end at once";
   server.Respond();
   EXPECT_FALSE(data.Levels.AreThereUnSyncedLevelsCount());
   EXPECT_EQ(ended, 1);
 }
 
+TEST_F(BackendCallerTest, SendsThePlayersTokenAndWaitsTenSeconds) {
+  BackendCaller::Send<RecordingCommand>(results);
+  EXPECT_EQ(server.Next().user.value().token, data.User.Token);
+  const engine::HttpRequest& request = server.Requests().front().Request;
+  EXPECT_EQ(request.Url, "https://game.example/command");
+  EXPECT_EQ(request.Timeout, 10);
+  EXPECT_GE(request.ConnectTimeout, 10) << "looking up a host name can take long";
+}
+
 TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
   using engine::HttpResult;
-  const std::string whole = wire::Write(
-      wire::Response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE,
-                                   .data = wire::Write(wire::AutoLoginIdResponseMessage{5, {}})}}});
   const auto response = [](wire::GenericMessage reply) {
     return wire::Write(wire::Response{.messages = {reply}});
   };
-  const std::string newer =
-      response({.type = wire::MessageTypes(200), .id = 1, .resultCode = wire::ResultCodes(77)});
+  const std::string whole = response({.type = AUTO_LOGIN_ID_RESPONSE, .data = BodyWithStatus(5)});
+  constexpr auto newerType = wire::MessageTypes(200);
+  constexpr auto newerCode = wire::ResultCodes(77);
+  const std::string newer = response({.type = newerType, .id = 1, .resultCode = newerCode});
   struct Case {
     const char* Name;
     engine::HttpResponse Response;
@@ -111,8 +123,8 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
       {"empty", {.Status = 200}, "failed"},
       {"a gateway's error", {.Status = 502, .Body = whole}, "failed"},
       {"never connected", {.Result = HttpResult::ConnectionTimedOut}, "failed"},
-      {"no network", {.Result = HttpResult::Error}, "failed"},
-      {"no response", {.Result = HttpResult::TimedOut, .RequestSent = true}, "unknown"},
+      {"no network", NoNetwork, "failed"},
+      {"no response", Timeout, "unknown"},
       {"truncated in the middle",
        {.Result = HttpResult::Error, .Status = 200, .RequestSent = true},
        "unknown"},
@@ -123,14 +135,13 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
        {.Status = 200, .Body = response({.type = PING_RESPONSE_MSG})},
        "unknown"},
       {"a malformed reply",
-       {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08"})},
+       {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .data = malformedBody})},
        "unknown"},
       {"refused",
        {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = RESULT_THROTTLE})},
        "failed"},
       {"refused with an unknown code",
-       {.Status = 200,
-        .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = wire::ResultCodes(77)})},
+       {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = newerCode})},
        "failed"},
       {"maintenance",
        {.Status = 200, .Body = wire::Write(wire::Response{.resultCode = RESULT_UNDER_MAINTENANCE})},
@@ -145,28 +156,36 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
   }
 }
 
-TEST_F(BackendCallerTest, LimitsTheEffectOfMalformedRequestsAndReplies) {
+TEST_F(BackendCallerTest, SendsOtherRequestsIfACommandCannotBeWritten) {
   CommandList broken;
   broken.Add<RecordingCommand>(results);
   broken.Add<RecordingCommand>(results).Fails = true;
   BackendCaller::Send(std::move(broken));
   BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.Next().messages.size(), 1u);
-  EXPECT_EQ(results, (CommandResults{"failed", "failed"}));
+  EXPECT_EQ(results, (CommandResults{"failed", "failed"})) << "both commands of the request must fail";
+}
 
-  CommandList two;
-  two.Add<RecordingCommand>(results);
-  two.Add<RecordingCommand>(results);
-  BackendCaller::Send(std::move(two));
+TEST_F(BackendCallerTest, SendsOneRequestAfterAnother) {
+  BackendCaller::Send<RecordingCommand>(results);
+  server.Next();
+  BackendCaller::Send<PingCommand>();
   Steps(3);
-  EXPECT_EQ(server.Requests().size(), 1u) << "only one request may be pending";
-  server.Reply(AUTO_LOGIN_ID_MSG, wire::AutoLoginIdResponseMessage{5, {}});
+  ASSERT_EQ(server.Requests().size(), 1u) << "only one request may be pending";
   server.Respond();
-  results.clear();
+  EXPECT_EQ(server.NextCommands(), Types{PING_MSG});
+}
+
+TEST_F(BackendCallerTest, UsesTheFirstReplyToEachCommand) {
+  CommandList commands;
+  for (int i = 0; i < 2; ++i) commands.Add<RecordingCommand>(results);
+  BackendCaller::Send(std::move(commands));
   ASSERT_EQ(server.Next().messages.size(), 2u);
-  wire::Response response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08", .id = 0},
-                                       {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x06", .id = 1},
-                                       {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x07", .id = 1}}};
+  const auto reply = [](int32_t command, const std::string& body) {
+    return wire::GenericMessage{.type = AUTO_LOGIN_ID_RESPONSE, .data = body, .id = command};
+  };
+  const wire::Response response{
+      .messages = {reply(0, malformedBody), reply(1, BodyWithStatus(6)), reply(1, BodyWithStatus(7))}};
   server.Respond(200, wire::Write(response));
   EXPECT_EQ(results, (CommandResults{"unknown", "6"}));
 }
@@ -178,9 +197,9 @@ TEST_F(BackendCallerTest, FailsCommandsThatWaitTooLongForOthers) {
   Steps(12 * 60);
   BackendCaller::Send<RecordingCommand>(results);
   Steps(4 * 60);
-  EXPECT_EQ(results, CommandResults{"failed"}) << "the second command was never sent";
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
-  ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG});
+  EXPECT_EQ(results, CommandResults{"failed"}) << "the second command has waited for 16 seconds";
+  server.Respond(Timeout);
+  ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG}) << "the third command has waited for 4 seconds";
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
 }
 
@@ -232,14 +251,19 @@ TEST_F(BackendCallerTest, AdoptsTheCounterOnlyForChangesByThisPhone) {
   EXPECT_EQ(data.FastProperties.SyncId(), 1) << "a tablet has changed the account, too";
 }
 
-TEST(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
-  support::ExpectFailures();
+// Stores the player's data on a disk that can be full. The other tests keep it in memory.
+struct BackendCallerOnAFullDisk : testing::Test {
   support::FullDisk disk;
   const support::TemporaryFolder folder;
-  const engine::DiskFiles files(folder.Path());
+  const engine::DiskFiles files{folder.Path()};
   engine::Loop loop;
   GameRun run;
   support::FakeGameServer server;
+};
+
+// When the server refuses a request, the game stores that before it ends the command.
+TEST_F(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
+  support::ExpectFailures();
   run.Data->User.UserId = 7;
   run.Data->FastProperties.SetResponsePending(true);
   for (const auto refusal : {RESULT_OUT_OF_SYNC, RESULT_NO_SUCH_USER}) {
@@ -247,9 +271,9 @@ TEST(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
     BackendCaller::Send<RecordingCommand>(results);
     server.Next();
     disk.IsFull = true;
-    server.Respond({.resultCode = refusal, .syncId = 1, .lastDeviceId = run.Data->User.DeviceId});
-    for (int i = 0; i < 6 * 60 && results.empty(); ++i) loop.Step();
-    if (results.empty()) server.Respond({.resultCode = refusal});
+    for (int i = 0; i < 6 * 60 && results.empty(); ++i, loop.Step())
+      if (!server.Requests().empty())
+        server.Respond({.resultCode = refusal, .syncId = 1, .lastDeviceId = run.Data->User.DeviceId});
     EXPECT_EQ(results.size(), 1u) << int(refusal);
     disk.IsFull = false;
   }
@@ -258,8 +282,8 @@ TEST(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
 TEST_F(BackendCallerTest, IgnoresResponsesForAnotherAccount) {
   BackendCaller::Send<RecordingCommand>(results);
   server.Next();
-  data.User.UserId = 8;
-  server.Respond({.syncId = 9});
+  data.User.UserId = Account + 1;
+  server.Respond({.syncId = 1});
   EXPECT_EQ(results, CommandResults{"unknown"});
   EXPECT_EQ(data.FastProperties.SyncId(), 0);
 }
@@ -272,7 +296,7 @@ TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
     const auto received = wire::Read<wire::Request>(request.Body);
     const std::string response = wire::Write(wire::Response{
         .messages = {
-            {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = received.messages.at(0).id}}});
+            {.type = AUTO_LOGIN_ID_RESPONSE, .data = BodyWithStatus(5), .id = received.messages.at(0).id}}});
     const std::string head =
         "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(response.size()) + "\r\n\r\n";
     if (behaviour == Late) request.Sleep(0.3);
@@ -313,9 +337,10 @@ TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
 // --- Login ---
 
 TEST_F(BackendCallerTest, LogsInAPlayerWithoutAnAccountFirst) {
+  constexpr int64_t newAccount = 9;
   data.User.UserId = 0;
   server.Reply(LOGIN_MSG,
-               wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .token = "new"}});
+               wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = newAccount, .token = "new"}});
   BackendCaller::Send<RecordingCommand>(results);
   BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
@@ -323,8 +348,8 @@ TEST_F(BackendCallerTest, LogsInAPlayerWithoutAnAccountFirst) {
   server.Respond();
   EXPECT_EQ(data.User.Token, "new");
   for (int i = 0; i < 2; ++i) {
-    while (server.NextCommands() != Types{AUTO_LOGIN_ID_MSG}) server.Respond();
-    EXPECT_EQ(server.Next().user.value().userId, 9);
+    RespondUntil(AUTO_LOGIN_ID_MSG);
+    EXPECT_EQ(server.Next().user.value().userId, newAccount);
     server.Respond();
   }
   EXPECT_EQ(results, (CommandResults{"0", "0"}));
@@ -342,8 +367,8 @@ TEST_F(BackendCallerTest, RestoresAnAccountBeforeSendingAnythingElse) {
   server.Respond();
   ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   server.Respond();
-  for (Types received; !(received = server.NextCommands()).empty(); server.Respond())
-    EXPECT_NE(received, Types{SYNC_INVENTORY_MSG}) << "the server already has the balances";
+  EXPECT_EQ(std::ranges::count(RespondToAll(), SYNC_INVENTORY_MSG), 0)
+      << "the server already has the balances";
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Coins), 900);
 }
 
@@ -353,13 +378,13 @@ TEST_F(BackendCallerTest, SendsAllProgressToANewAccount) {
   data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
   BackendCaller::Send<RecordingCommand>(results);
   DenyAccount(90, RESULT_INVALID_TOKEN);
-  EXPECT_EQ(data.User.UserId, 0);
+  EXPECT_EQ(data.User.UserId, 0) << "the account must be removed";
   EXPECT_FALSE(data.User.IsConnectedToFb());
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
   BackendCaller::Send<SyncLevelCommand>();
   ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
   server.Respond();
-  for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_LEVEL_MSG}; ++i) server.Respond();
+  RespondUntil(SYNC_LEVEL_MSG);
   EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
 }
 
@@ -369,17 +394,18 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   DenyAccount(15);
   EXPECT_EQ(results, CommandResults{"failed"}) << "the player must not be kept waiting";
   DenyAccount(40);
-  while (server.NextCommands().empty()) loop.Step();
-  while (!server.NextCommands().empty()) server.Respond();
+  ASSERT_TRUE(StepUntil([&] { return !server.Requests().empty(); }));
+  RespondToAll();  // by another machine of the server, which knows the account
   BackendCaller::Send<RecordingCommand>(results);
   DenyAccount(60);
-  EXPECT_EQ(data.User.UserId, 7) << "another machine has accepted the account since";
+  EXPECT_EQ(data.User.UserId, Account) << "the minute must begin again after a success";
 
   DenyAccount(30);
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_EQ(data.User.OldUserId(), 7);
-  data.User.AddOldUser(8, "guest");
-  EXPECT_EQ(data.User.OldUserId(), 8) << "accounts that the server knows must come first";
+  EXPECT_EQ(data.User.OldUserId(), Account);
+  constexpr int64_t acceptedAccount = 8;
+  data.User.AddOldUser(acceptedAccount, "guest");
+  EXPECT_EQ(data.User.OldUserId(), acceptedAccount) << "accounts that the server knows must come first";
   EXPECT_EQ(server.NextCommands(), Types()) << "an idle phone must not contact the server";
   BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
@@ -419,7 +445,7 @@ TEST_F(BackendCallerTest, FailsCommandsThatWaitedForAFailedLogin) {
   BackendCaller::Send<RecordingCommand>(results);
   BackendCaller::Send<RecordingCommand>(results);
   server.Next();
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+  server.Respond(Timeout);
   Steps(3);
   EXPECT_EQ(results, (CommandResults{"failed", "failed"}));
   BackendCaller::Send<RecordingCommand>(results);

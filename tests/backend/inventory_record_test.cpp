@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <ostream>
 
 #include "data/inventory_item_type.h"
@@ -23,6 +24,8 @@ namespace {
 
 using Balances = wire::InventoryMetaData;
 
+constexpr int MaxInt = std::numeric_limits<int>::max(), Hour = 3600;
+
 TEST(InventoryRecord, MergesChangesByTheServerAndThePhone) {
   struct Case {
     const char* Name;
@@ -39,19 +42,19 @@ TEST(InventoryRecord, MergesChangesByTheServerAndThePhone) {
        .ShouldBeSent = false},
       {.Name = "gained and spent on both sides",
        .Server = {.coins = 1100, .hammer = 2, .userType = 2},
-       .Local = {.coins = 410, .hammer = 1, .userType = 1},
+       .Local = {.coins = 500 - 90, .hammer = 1, .userType = 1},
        .Confirmed = {.coins = 500, .hammer = 0},
-       .Result = {.coins = 1010, .hammer = 3, .userType = 3}},
+       .Result = {.coins = 1100 - 90, .hammer = 2 + 1, .userType = 2 | 1}},
       {.Name = "the same coins spent twice",
        .Server = {.coins = 10},
        .Local = {.coins = 20},
        .Confirmed = {.coins = 100},
        .Result = {.coins = 0}},
       {.Name = "more than an integer can hold",
-       .Server = {.coins = 2147483000, .unlimitedLife = 2147483647},
-       .Local = {.coins = 2147483000},
+       .Server = {.coins = MaxInt - 500, .unlimitedLife = MaxInt},
+       .Local = {.coins = MaxInt - 500},
        .Confirmed = {},
-       .Result = {.coins = 2147483647, .unlimitedLife = 2147483647}},
+       .Result = {.coins = MaxInt, .unlimitedLife = MaxInt}},
       {.Name = "the server adds and subtracts",
        .Server = {.coins = 50, .hammer = 1, .unlimitedLife = 60},
        .ServerDelta = Balances{.coins = 25, .hammer = -3, .unlimitedLife = -90},
@@ -65,22 +68,22 @@ TEST(InventoryRecord, MergesChangesByTheServerAndThePhone) {
        .Result = {.unlimitedLife = 1800},
        .ShouldBeSent = false},
       {.Name = "another hour of unlimited lives on each side",
-       .Server = {.unlimitedLife = 5400},
-       .Local = {.unlimitedLife = 5400},
+       .Server = {.unlimitedLife = 1800 + Hour},
+       .Local = {.unlimitedLife = 1800 + Hour},
        .Confirmed = {.unlimitedLife = 1800},
-       .Result = {.unlimitedLife = 9000}},
+       .Result = {.unlimitedLife = 1800 + 2 * Hour}},
       {.Name = "won here while another phone was used",
        .Server = {.unlimitedLife = 600},
-       .Local = {.unlimitedLife = 18000},
-       .Confirmed = {.unlimitedLife = 18000},
-       .Result = {.unlimitedLife = 18000}},
+       .Local = {.unlimitedLife = 5 * Hour},
+       .Confirmed = {.unlimitedLife = 5 * Hour},
+       .Result = {.unlimitedLife = 5 * Hour}},
       {.Name = "bought here, and never sent",
        .Server = {.coins = 50},
        .Local = {.coins = 600, .userType = 1, .unlimitedLife = 3000},
        .Confirmed =
            SubtractPurchases({.coins = 600, .userType = 1, .unlimitedLife = 3000},
                              {{InventoryItemType::Coins, 500}, {InventoryItemType::UnlimitedLife, 1}}),
-       .Result = {.coins = 550, .userType = 1, .unlimitedLife = 3000}},
+       .Result = {.coins = 50 + 500, .userType = 1, .unlimitedLife = 3000}},
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.Name);

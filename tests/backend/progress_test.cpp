@@ -19,6 +19,8 @@
 #include "engine/preferences.h"
 #include "levels/item_types.h"
 #include "levels/level_record.h"
+#include "play/goals_banner_dialog.h"
+#include "shell/constants.h"
 #include "shell/focus.h"
 #include "shell/tessary_native_tools.h"
 #include "social/social_session.h"
@@ -32,19 +34,17 @@ namespace {
 
 using enum InventoryItemType;
 
+constexpr int64_t ServerTime = 1577836800000;  // the beginning of 2020, in milliseconds
+constexpr const char* AnyDevice = "skip";      // matches each device in the response to a ping
+
+// The server's progress in a full synchronisation.
+struct ServerProgress {
+  int Coins = 0;
+  int Level = 0;  // the highest level that the player has won; 0 for none
+};
+
 struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
-  // Responds to all requests until the game sends this command, even if the game pauses in between.
-  void RespondUntil(wire::MessageTypes command) {
-    for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;) {
-      if (!server.Requests().empty()) {
-        server.Respond();
-        continue;
-      }
-      WaitForRetry();
-      ++waits;
-    }
-  }
   // Makes the phone and the server agree on this number of coins. Call this before any other change.
   void AgreeOn(int coins) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, coins, true, true);
@@ -53,7 +53,20 @@ struct ProgressTest : BackendTest {
   }
   // `syncId`: the server's change counter. `lastDevice`: device that made the last change.
   void SetPingReply(int syncId, const std::string& lastDevice) {
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, syncId, lastDevice, 0, {}});
+    server.Reply(PING_MSG, wire::PingResponseMessage{
+                               .serverTime = ServerTime, .syncId = syncId, .lastDeviceId = lastDevice});
+  }
+  // Opens a level with a rocket as a booster, and waits until the banner with the goals is open. The rocket
+  // is charged when the banner closes.
+  void OpenLevelWithRocket() {
+    *LevelBuilder::OpenedAttempt = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
+    TessarySceneManager::Load(Scenes::GamePlay);
+    ASSERT_TRUE(StepUntil([] { return GoalsBannerDialog::Instance(); }));
+  }
+  void SetServerProgress(const ServerProgress& progress) {
+    wire::SyncFullResponseMessage reply{.inventory = wire::InventoryMetaData{.coins = progress.Coins}};
+    if (progress.Level > 0) reply.levelProgress = {{.levelNo = progress.Level, .score = 1000, .stars = 1}};
+    server.Reply(SYNC_FULL_MSG, reply);
   }
 };
 
@@ -71,6 +84,7 @@ TEST_F(ProgressTest, ResendsBalancesThatChangedDuringTheRequest) {
   EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems());
 }
 
+// The server stores the player's level when the chest was last opened, which is the one after the last win.
 TEST_F(ProgressTest, SendsOpenedChestsUntilTheServerKnowsTheLatest) {
   data.Levels.SaveOrUpdateLevel(9, 100, 3);
   data.Chests.UpdateLevelTavoChestId();
@@ -107,67 +121,65 @@ TEST_F(ProgressTest, KeepsADailyBonusClaimUntilTheServerResponds) {
 
 TEST_F(ProgressTest, SendsMissingProgressWhenTheMapOpens) {
   TessarySceneManager::CurrentScene = Scenes::Map;
-  data.SyncProperties.UpdateOrCreateValueByKey(KeyTavoChest, "10", false);
-  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});
+  constexpr bool isSynced = false;
+  data.SyncProperties.UpdateOrCreateValueByKey(KeyTavoChest, "10", isSynced);
+  SetPingReply(0, AnyDevice);
   CommandManager::SendGameStartCommands();
-  Types requested;
-  for (Types next; !(next = server.NextCommands()).empty(); server.Respond())
-    requested.insert(requested.end(), next.begin(), next.end());
-  EXPECT_EQ(std::ranges::count(requested, SYNC_CHEST_MSG), 1);
+  EXPECT_EQ(std::ranges::count(RespondToAll(), SYNC_CHEST_MSG), 1);
 }
 
 // --- Full synchronisation ---
 
-wire::SyncFullResponseMessage ServerProgress() {
-  return {
-      .levelProgress = {{3, 10, 1}, {9, 20, 2}, {5, 30, 3}},
-      .inventory = wire::InventoryMetaData{.coins = 50, .hammer = 1, .life = 4, .lifeTime = "0 1577836800"},
-      .serverTime = 1577836800000};
-}
-
 TEST_F(ProgressTest, AdoptsTheServersProgressInASynchronisation) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 900, true, false);
-  auto reply = ServerProgress();
-  reply.deltaInventory = wire::InventoryMetaData{.coins = 25, .hammer = -3, .life = 3};
-  server.Reply(SYNC_FULL_MSG, reply);
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{
+                   .levelProgress = {{.levelNo = 3}, {.levelNo = 9}, {.levelNo = 5}},
+                   .inventory = wire::InventoryMetaData{.coins = 50, .hammer = 1, .life = 4},
+                   .deltaInventory = wire::InventoryMetaData{.coins = 25, .hammer = -3, .life = 3}});
   std::optional<bool> clientChosen;
   BackendCaller::Send<SyncFullCommand>([&](bool, bool chosen) { clientChosen = chosen; });
   EXPECT_EQ(server.Body<wire::SyncFullMessage>().levelProgress.at(0).levelNo, 12);
   server.Respond();
   EXPECT_EQ(clientChosen, false);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
-  EXPECT_FALSE(data.Levels.GetLevelEntity(3).Id);
-  EXPECT_EQ(Coins(), 75);
+  EXPECT_FALSE(data.Levels.GetLevelEntity(3).Id) << "only the highest level must be stored";
+  EXPECT_EQ(Coins(), 50 + 25);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 0);
-  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 5);
-  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 75)
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 50 + 25)
       << "the server must receive the sum";
 }
 
 TEST_F(ProgressTest, KeepsChangesMadeDuringASynchronisation) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
-  server.Reply(SYNC_FULL_MSG, ServerProgress());
+  SetServerProgress({.Coins = 50, .Level = 9});
   BackendCaller::Send<SyncFullCommand>();
   server.Next();
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 500, false);
   data.Levels.SaveOrUpdateLevel(10, 700, 2);
   server.Respond();
-  EXPECT_EQ(Coins(), 550);
+  EXPECT_EQ(Coins(), 50 + 500);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 10);
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
 // The store doesn't deliver a finished purchase again, so the game must not lose the goods.
 TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
-  struct Case {
+  const struct {
     const char* Name;
-    bool IsMissing;
-    int ClientChosen, ServerCoins, Coins;
-  };
-  for (const Case& test : {Case{"another device has changed the account", false, 0, 50, 550},
-                           {"this device's progress is kept", false, 1, 600, 600},
-                           {"this device has switched to the account", true, 0, 50, 650}}) {
+    bool IsMissing = false;  // the account's progress hasn't arrived yet
+    int ClientChosen = 0;    // 1: the server has adopted this device's balances, including the purchase
+    int ServerCoins, Coins;  // before and after the synchronisation
+  } cases[] = {
+      {.Name = "another device has changed the account", .ServerCoins = 50, .Coins = 50 + 500},
+      {.Name = "this device's progress is kept", .ClientChosen = 1, .ServerCoins = 600, .Coins = 100 + 500},
+      {.Name = "this device has switched to the account",
+       .IsMissing = true,
+       .ServerCoins = 50,
+       .Coins = 50 + 100 + 500}};
+  for (const auto& test : cases) {
     SCOPED_TRACE(test.Name);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
     if (test.IsMissing) data.User.MarkProgressMissing();
@@ -181,25 +193,25 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
     server.Respond();
     EXPECT_EQ(Coins(), test.Coins);
     EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
-    while (!server.NextCommands().empty()) server.Respond();
+    RespondToAll();
     EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server must receive the sum";
 
-    server.Reply(SYNC_FULL_MSG,
-                 wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 70}});
+    SetServerProgress({.Coins = 70});
     BackendCaller::Send<SyncFullCommand>();
-    while (!server.NextCommands().empty()) server.Respond();
+    RespondToAll();
     EXPECT_EQ(Coins(), 70) << "confirmed goods must not be given again";
   }
 }
 
 // Both phones have made progress since this phone was last online.
 TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
+  constexpr int ownLevel = 31;
   AgreeOn(100);
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
-  data.Levels.SaveOrUpdateLevel(31, 1000, 3);
+  data.Levels.SaveOrUpdateLevel(ownLevel, 1000, 3);
   data.Chests.UpdateLevelTavoChestId();
-  while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
+  RespondToAll(NoNetwork);
 
   const int levelOfNewerGame = HighestPlayableLevel() + 20;
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
@@ -209,37 +221,38 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   // The phone synchronises twice, because the first response is lost. The second time, the server reports
   // this phone as the latest device.
   for (const bool isLost : {true, false}) {
-    const std::string last = isLost ? "tablet" : data.User.DeviceId;
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, isLost ? 4 : 5, last, 0, {}});
+    if (isLost)
+      SetPingReply(4, "tablet");
+    else
+      SetPingReply(5, data.User.DeviceId);
     SyncFullCommand::Synchronise({});
     RespondUntil(SYNC_FULL_MSG);
     EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty())
         << "if it sent levels, this phone's balances would be chosen";
-    isLost ? server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true})
-           : server.Respond({.syncId = 6});
+    isLost ? server.Respond(Timeout) : server.Respond({.syncId = 6});
   }
   EXPECT_EQ(Coins(), 1100 + 500 - 90);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 1);
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 2);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelOfNewerGame);
-  EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 31) << "the level has to be sent afterwards";
-  EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
+  EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, ownLevel) << "the level has to be sent afterwards";
+  EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), ownLevel + 1)
+      << "the chest was last opened on this phone";
 }
 
 // The player has used an older version of the game. That version has updated the change counter, but not the
 // records that were added in later versions.
 TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
-  struct Case {
-    const char* Name;
-    bool IsFirstUpdate;
-    const char* LastDevice;
-    int Coins;
-  };
   const std::string thisPhone = data.User.DeviceId;
-  for (const Case& test :
-       {Case{"updated; no other device was used", true, thisPhone.c_str(), 600},
-        {"downgraded and updated; no other device was used", false, thisPhone.c_str(), 600},
-        {"downgraded and updated; a tablet was used", false, "tablet", 700}}) {
+  const struct {
+    const char* Name;
+    bool HasNewRecords;  // from before the downgrade
+    std::string LastDevice;
+    int Coins;  // on the server
+  } cases[] = {{"updated; no other device was used", false, thisPhone, 600},
+               {"downgraded and updated; no other device was used", true, thisPhone, 600},
+               {"downgraded and updated; a tablet was used", true, "tablet", 700}};
+  for (const auto& test : cases) {
     SCOPED_TRACE(test.Name);
     data.FastProperties.SetSyncId(1);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
@@ -247,12 +260,12 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     server.Respond({.syncId = 2});
     // The older version has reported a balance of 600 coins to the server.
     data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
-    if (test.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
+    if (!test.HasNewRecords) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
     data.Database.CacheInvalidated();
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 600, false, false);
     data.Upgrade.CheckVersionUpgrade();
 
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 6, test.LastDevice, 0, {}});
+    SetPingReply(6, test.LastDevice);
     wire::SyncFullResponseMessage reply{.inventory = wire::InventoryMetaData{.coins = test.Coins}};
     reply.clientChosen = test.LastDevice == thisPhone;
     server.Reply(SYNC_FULL_MSG, reply);
@@ -261,36 +274,35 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     server.Respond({.syncId = 7});
     EXPECT_EQ(Coins(), test.Coins);
     EXPECT_EQ(data.User.DeviceId, thisPhone);
-    while (!server.NextCommands().empty()) server.Respond();
+    RespondToAll();
   }
 }
 
 TEST_F(ProgressTest, ReturnsBalancesOfANewerVersionUnchanged) {
-  auto reply = ServerProgress();
-  reply.inventory->UnknownFields = "\x98\x06\x05";  // field 99: 5
-  server.Reply(SYNC_FULL_MSG, reply);
+  const std::string newBalance = "\x98\x06\x05";  // field 99: 5
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                  .inventory = wire::InventoryMetaData{.UnknownFields = newBalance}});
   BackendCaller::Send<SyncFullCommand>();
   RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   data.Inventory.AddItemAmount(Hammer, 1, true);
   RespondUntil(SYNC_INVENTORY_MSG);
-  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory->UnknownFields, "\x98\x06\x05");
+  EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory->UnknownFields, newBalance);
 }
 
 TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   RespondUntil(SYNC_INVENTORY_MSG);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+  server.Respond(Timeout);  // processed by the server
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 7, false);
 
-  server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 4, "tablet", 0, {}});
-  server.Reply(SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
+  SetPingReply(4, "tablet");
+  SetServerProgress({.Coins = 1000 - 900});
   SyncFullCommand::Synchronise({});
   RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 5});
-  EXPECT_EQ(Coins(), 107);
+  EXPECT_EQ(Coins(), 1000 - 900 + 7);
 }
 
 // The network delivers the request twice, and the phone receives the response to the second copy.
@@ -315,7 +327,7 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   };
   refuseUntilFull();
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+  server.Respond(Timeout);
 
   refusal.syncId = 3, refusal.lastDeviceId = data.User.DeviceId;
   SetPingReply(3, data.User.DeviceId);
@@ -323,7 +335,7 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   SyncFullCommand::Synchronise([&](bool, bool clientChosen) { wasClientChosen = clientChosen; });
   refuseUntilFull();
   server.Respond({.syncId = 4});
-  EXPECT_EQ(Coins(), 1970);
+  EXPECT_EQ(Coins(), 2200 - 200 - 30);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 3);
   EXPECT_EQ(wasClientChosen, true) << "the player must not be thrown out of a level";
 }
@@ -335,11 +347,11 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
   SetPingReply(3, data.User.DeviceId);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+  server.Respond(Timeout);
   SyncFullCommand::Synchronise([](bool, bool) {});
   RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 4});
-  EXPECT_EQ(Coins(), 130);
+  EXPECT_EQ(Coins(), 100 + 30);
 }
 
 // Tests two cases in which the server has the same balances as this device. In one, the player has gained the
@@ -363,12 +375,12 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
       if (isRefused)
         server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
       else
-        server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+        server.Respond(Timeout);
       SyncFullCommand::Synchronise([](bool, bool) {});
       RespondUntil(SYNC_FULL_MSG);
       server.Respond({.syncId = number + 1});
-      EXPECT_EQ(Coins(), before + (isRefused ? 60 : 30));
-      while (!server.NextCommands().empty()) server.Respond({.syncId = number + 2});
+      EXPECT_EQ(Coins(), before + (isRefused ? 30 + 30 : 30));
+      RespondToAll(wire::Response{.syncId = number + 2});
     }
 }
 
@@ -376,7 +388,7 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   RespondUntil(SYNC_INVENTORY_MSG);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // processed by the server
+  server.Respond(Timeout);  // processed by the server
   {
     const HeldCoins coins = GrantPurchase("1", "", {{InventoryItemType::Coins, 1000}});
   }
@@ -386,14 +398,13 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId});
   RespondUntil(SYNC_INVENTORY_MSG);
   EXPECT_EQ(server.Next().syncId, 2);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // never arrives
+  server.Respond(Timeout);  // never arrives
   SetPingReply(3, "tablet");
-  server.Reply(SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
+  SetServerProgress({.Coins = 1000 - 900});
   SyncFullCommand::Synchronise([](bool, bool) {});
   RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 4});
-  EXPECT_EQ(Coins(), 1100);
+  EXPECT_EQ(Coins(), 1000 - 900 + 1000);
 }
 
 // The response to the purchase is lost. The game learns only from the server's change counter that the
@@ -407,7 +418,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
     RespondUntil(SYNC_INVENTORY_MSG);
     const auto serverBalances = server.Body<wire::SyncInventoryMessage>().inventory;
     const int number = server.Next().syncId + 1;
-    server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // processed by the server
+    server.Respond(Timeout);  // processed by the server
     SetPingReply(number, data.User.DeviceId);
     if (isRepeated) {
       data.Inventory.ForceSyncServerNow();
@@ -415,7 +426,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
       server.Respond(
           {.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = data.User.DeviceId});
       RespondUntil(SYNC_INVENTORY_MSG);
-      server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // never arrives
+      server.Respond(Timeout);  // never arrives
     } else {
       BackendCaller::Send<PingCommand>();
       RespondUntil(PING_MSG);
@@ -427,7 +438,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
     RespondUntil(SYNC_FULL_MSG);
     server.Respond({.syncId = number + 2});
     EXPECT_EQ(Coins(), before + 1000);
-    while (!server.NextCommands().empty()) server.Respond({.syncId = number + 3});
+    RespondToAll(wire::Response{.syncId = number + 3});
   }
 }
 
@@ -437,12 +448,11 @@ TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
   RespondUntil(SYNC_INVENTORY_MSG);
   SetPingReply(4, device);
-  server.Reply(SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 300}});
+  SetServerProgress({.Coins = 300});
   server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
   RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 5});
-  EXPECT_EQ(Coins(), 270);
+  EXPECT_EQ(Coins(), 300 - 30);
 }
 
 TEST_F(ProgressTest, GrantsStartingCoinsIfTheServerHasNoBalances) {
@@ -462,19 +472,18 @@ TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
   RespondUntil(SYNC_INVENTORY_MSG);
   GrantPurchase("2", "", {{InventoryItemType::Coins, 30}});
   server.Respond();
-  server.Reply(SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 600}});
+  SetServerProgress({.Coins = 600});
   BackendCaller::Send<SyncFullCommand>();
   RespondUntil(SYNC_FULL_MSG);
   server.Respond();
-  EXPECT_EQ(Coins(), 630);
+  EXPECT_EQ(Coins(), 600 + 30) << "the server knows only the first purchase";
 }
 
 TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
   data.Inventory.Reset();
   data.User.MarkProgressMissing();
   data.Inventory.SetInitialValues();
-  server.Reply(SYNC_FULL_MSG, ServerProgress());
+  SetServerProgress({.Coins = 50});
   BackendCaller::Send<SyncFullCommand>();
   RespondUntil(SYNC_FULL_MSG);
   server.Respond();
@@ -485,7 +494,7 @@ TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
 TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   data.User.MarkProgressMissing();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
-  server.Reply(SYNC_FULL_MSG, ServerProgress());
+  SetServerProgress({.Level = 9});
   BackendCaller::Send<SyncFullCommand>();
   EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty());
   server.Respond();
@@ -500,12 +509,12 @@ TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetResponsePending(true);
   for (int i = 0; i < 2; ++i) SyncFullCommand::Synchronise({});
   for (const int number : {5, 6}) {
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, number, data.User.DeviceId, 0, {}});
+    SetPingReply(number, data.User.DeviceId);
     ASSERT_EQ(server.NextCommands(), Types{PING_MSG});
     server.Respond();
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "no other request may come in between";
     EXPECT_EQ(server.Next().syncId, number);
-    server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+    server.Respond(Timeout);
   }
 }
 
@@ -527,10 +536,9 @@ TEST_F(ProgressTest, KeepsCoinsGainedBetweenTwoLostResponses) {
 
 TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
-  auto reply = ServerProgress();
-  reply.inventory.reset();
-  reply.deltaInventory = wire::InventoryMetaData{.coins = 25};
-  server.Reply(SYNC_FULL_MSG, reply);
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.levelProgress = {{.levelNo = 9}},
+                                             .deltaInventory = wire::InventoryMetaData{.coins = 25}});
   std::optional<bool> success;
   BackendCaller::Send<SyncFullCommand>([&](bool ok, bool) { success = ok; });
   server.Next();
@@ -540,70 +548,67 @@ TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
 }
 
 TEST_F(ProgressTest, ReloadsTheMapForNewProgressAndRefundsTheInterruptedLevel) {
+  constexpr const char* crowns = "5:3";  // three crowns in the event with the id 5
   data.Inventory.SetInitialValues();
   data.Levels.SaveOrUpdateLevel(11, 100, 3);
-  *LevelBuilder::OpenedAttempt = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
-  TessarySceneManager::Load(Scenes::GamePlay);
-  Steps(60);
+  OpenLevelWithRocket();
   ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.HasTakenLife);
-  data.SimpleProperties.UpdateOrCreateValueByKey(KeyCrownRushBackup, "5:3");
-  auto reply = ServerProgress();
-  reply.inventory->life = 3;
-  reply.inventory->lifeTime = data.Lives.GetSyncTime();
-  reply.inventory->rocket = 1;
-  server.Reply(SYNC_FULL_MSG, reply);
+  data.SimpleProperties.UpdateOrCreateValueByKey(KeyCrownRushBackup, crowns);
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
+                                  .levelProgress = {{.levelNo = 9}},
+                                  .inventory = wire::InventoryMetaData{
+                                      .rocket = 1, .life = 3, .lifeTime = data.Lives.GetSyncTime()}});
   BackendCaller::Send<SyncFullCommand>(GameReloader::ReloadMapIfNeeded);
   RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
-  for (int i = 0; i < 600 && data.Inventory.GetItemAmount(Life) == 3; ++i) Steps(1);
+  ASSERT_TRUE(StepUntil([&] { return data.Inventory.GetItemAmount(Life) == 3 + 1; }));
   Level& level = *LevelBuilder::ActiveLevel();
   for (const Goal& goal : level.Goals)
     while (goal.Count > 0) level.DecreaseGoal(goal.Type);
-  Steps(600);
-  EXPECT_EQ(loop.SceneName(), "NewMapScene");
-  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 4) << "a win behind the loading screen must not count";
+  EXPECT_TRUE(StepUntil([&] { return loop.SceneName() == "NewMapScene"; }));
+  EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3 + 1) << "a win behind the loading screen must not count";
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1) << "the chosen booster must not be charged";
-  EXPECT_EQ(data.SimpleProperties.FindValueByKey(std::string(KeyCrownRush) + "7"), "5:3");
+  EXPECT_EQ(data.SimpleProperties.FindValueByKey(std::string(KeyCrownRush) + std::to_string(Account)),
+            crowns);
 }
 
 TEST_F(ProgressTest, ChargesNoBoostersToAnAccountThatHasJustSignedIn) {
   data.Inventory.SetItemAmount(Rocket, 1, false, false);
-  *LevelBuilder::OpenedAttempt = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
-  TessarySceneManager::Load(Scenes::GamePlay);
-  Steps(60);
-  data.User.UserId = 99;
+  OpenLevelWithRocket();
+  data.User.UserId = Account + 1;
   GameReloader::ReloadMap();
-  Steps(600);
-  EXPECT_EQ(loop.SceneName(), "NewMapScene");
+  EXPECT_TRUE(StepUntil([&] { return loop.SceneName() == "NewMapScene"; }));
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1);
 }
 
 // --- Ping ---
 
 TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
+  constexpr int ownCounter = 4;
   struct Case {
     const char* Name;
     int SyncId;
     std::string Device;
     bool IsFull;
-  } cases[] = {{"no difference", 4, data.User.DeviceId, false},
-               {"a response was lost", 5, "skip", false},
-               {"a copy of this phone, or a server that counts pings", 5, data.User.DeviceId, true},
-               {"this phone is two behind", 6, "skip", true},
-               {"this phone is one ahead", 3, "skip", true},
-               {"another device was used", 4, "tablet", true}};
+  } cases[] = {
+      {"no difference", ownCounter, data.User.DeviceId, false},
+      {"a response was lost", ownCounter + 1, AnyDevice, false},
+      {"a copy of this phone, or a server that counts pings", ownCounter + 1, data.User.DeviceId, true},
+      {"this phone is two behind", ownCounter + 2, AnyDevice, true},
+      {"this phone is one ahead", ownCounter - 1, AnyDevice, true},
+      {"another device was used", ownCounter, "tablet", true}};
   for (const Case& test : cases) {
     TessarySceneManager::CurrentScene = Scenes::Map;
-    data.FastProperties.SetSyncId(4);
-    clock.Advance(100);
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, test.SyncId, test.Device, 0, {}});
+    data.FastProperties.SetSyncId(ownCounter);
+    clock.Advance(100);  // the game pauses between two synchronisations
+    SetPingReply(test.SyncId, test.Device);
     BackendCaller::Send<PingCommand>();
     ASSERT_EQ(server.NextCommands(), Types{PING_MSG}) << test.Name;
     server.Respond({.syncId = test.SyncId});
-    const Types next = server.NextCommands();
-    EXPECT_EQ(next.at(0), test.IsFull ? PING_MSG : GET_INFO_MSG) << test.Name;
-    while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
+    // A synchronisation begins with another ping. Without one, the game sends what it sends at each start.
+    EXPECT_EQ(server.NextCommands().at(0), test.IsFull ? PING_MSG : GET_INFO_MSG) << test.Name;
+    RespondToAll(NoNetwork);
   }
 }
 
@@ -616,7 +621,7 @@ TEST_F(ProgressTest, FollowsTheFlagsInThePingsResponse) {
   for (const int flag : {Flags::ClearCloudBackup, Flags::ShowHelpDesk, Flags::UseSingleConnection,
                          Flags::AllowNotifications}) {
     device.Backup = "an account";
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "", flag, {}});
+    server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = ServerTime, .command = flag});
     BackendCaller::Send<PingCommand>();
     server.Respond();
     EXPECT_EQ(device.Backup.empty(), flag == Flags::ClearCloudBackup);
@@ -624,7 +629,7 @@ TEST_F(ProgressTest, FollowsTheFlagsInThePingsResponse) {
     EXPECT_EQ(SocialSession::SingleConnectionEndpoint, flag == Flags::UseSingleConnection);
     EXPECT_EQ(engine::Preferences::Current().GetInt(PreferenceKeys::NOTIFICATIONS_FLAG),
               flag == Flags::AllowNotifications);
-    while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
+    RespondToAll(NoNetwork);
   }
 }
 
@@ -653,22 +658,30 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedOnThisPhone) {
 // The server had confirmed level 15 and 6,000 coins, and was then restored from an older backup. In one case,
 // the player has also used a tablet since then.
 TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
-  struct Case {
-    const char* Name;
-    int SyncId;
-    std::string LastDevice;
-    int Level, Coins, Expected, ClientChosen = 0;
-  };
+  constexpr int ownCounter = 9, ownLevel = 15;
+  constexpr int ownCoins = 6000 + 70;  // the server has never known the last 70 coins
   const std::string thisPhone = data.User.DeviceId;
-  for (const Case& test :
-       {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
-        {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
-        {"the server's coins are invalid", 5, thisPhone, 10, std::numeric_limits<int>::min(), 6070},
-        {"a tablet has made more changes than this phone", 12, "tablet", 11, 1300, 6070},
-        {"only the levels are older", 9, thisPhone, 10, 6070, 6070, 1}}) {
-    SCOPED_TRACE(test.Name);
-    data.FastProperties.SetSyncId(9);
-    data.Levels.SaveOrUpdateLevel(15, 1000, 3);
+  struct RestoredServer {
+    int SyncId = ownCounter - 4;
+    std::string LastDevice;
+    int Level = 10, Coins = 1000, ClientChosen = 0;
+  };
+  const struct {
+    const char* Name;
+    RestoredServer Server;
+    int Coins = ownCoins;  // after the synchronisation
+  } cases[] = {
+      {"nobody has played since", {.LastDevice = thisPhone}},
+      {"this phone had spent coins", {.LastDevice = thisPhone, .Coins = 9000}, 9000},
+      {"the server's coins are invalid", {.LastDevice = thisPhone, .Coins = std::numeric_limits<int>::min()}},
+      {"a tablet has made more changes than this phone",
+       {.SyncId = ownCounter + 3, .LastDevice = "tablet", .Level = 11, .Coins = 1300}},
+      {"only the levels are older",
+       {.SyncId = ownCounter, .LastDevice = thisPhone, .Coins = ownCoins, .ClientChosen = 1}}};
+  for (const auto& [name, restored, expected] : cases) {
+    SCOPED_TRACE(name);
+    data.FastProperties.SetSyncId(ownCounter);
+    data.Levels.SaveOrUpdateLevel(ownLevel, 1000, 3);
     data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 6000, false, false);
     data.Inventory.SetItemAmount(Life, 5, false, false);
@@ -676,25 +689,26 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
     StoreConfirmedBalances(LocalBalances());
     data.Inventory.AddItemAmount(InventoryItemType::Coins, 70, false);
 
-    SetPingReply(test.SyncId, test.LastDevice);
-    wire::SyncFullResponseMessage reply{.levelProgress = {{test.Level, 1, 1}},
-                                        .inventory = wire::InventoryMetaData{.coins = test.Coins, .life = 5}};
-    reply.clientChosen = test.ClientChosen;
+    SetPingReply(restored.SyncId, restored.LastDevice);
+    wire::SyncFullResponseMessage reply{
+        .levelProgress = {{.levelNo = restored.Level}},
+        .inventory = wire::InventoryMetaData{.coins = restored.Coins, .life = 5}};
+    reply.clientChosen = restored.ClientChosen;
     server.Reply(SYNC_FULL_MSG, reply);
     std::optional<bool> wasClientChosen;
     SyncFullCommand::Synchronise([&](bool, bool clientChosen) { wasClientChosen = clientChosen; });
     RespondUntil(SYNC_FULL_MSG);
-    server.Respond({.syncId = test.SyncId + 1});
-    EXPECT_EQ(Coins(), test.Expected);
-    EXPECT_EQ(wasClientChosen, test.Coins < 9000) << "only new progress may reload the map";
-    EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 15);
-    EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 15);
-    EXPECT_EQ(data.FastProperties.SyncId(), test.SyncId + 1);
-    if (test.Expected != test.Coins) {
+    server.Respond({.syncId = restored.SyncId + 1});
+    EXPECT_EQ(Coins(), expected);
+    EXPECT_EQ(wasClientChosen, expected == ownCoins) << "only new progress may reload the map";
+    EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), ownLevel);
+    EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, ownLevel);
+    EXPECT_EQ(data.FastProperties.SyncId(), restored.SyncId + 1);
+    if (expected != restored.Coins) {
       RespondUntil(SYNC_INVENTORY_MSG);
-      EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, test.Expected);
+      EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, expected);
     }
-    while (!server.NextCommands().empty()) server.Respond();
+    RespondToAll();
   }
 }
 
@@ -705,26 +719,26 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   SetPingReply(3, data.User.DeviceId);
   data.FastProperties.SetSyncId(4);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
-  int calls = 0;
-  for (int second = 0; second < 120; ++second) {
+  const auto respond = [&] {
+    if (server.NextCommands() == Types{SYNC_FULL_MSG}) {
+      wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
+      reply.clientChosen = 1;
+      server.Reply(SYNC_FULL_MSG, reply);
+      server.Respond({.syncId = 4});
+    } else if (server.NextCommands().back() == PING_MSG) {
+      server.Respond({.syncId = 4});
+    } else {
+      server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId});
+    }
+  };
+  constexpr int seconds = 120, maxRequests = 100;
+  int requests = 0;
+  for (int second = 0; second < seconds && requests < maxRequests; ++second) {
     clock.Advance(1);
     Steps(60);
-    while (!server.Next().messages.empty()) {
-      ++calls;
-      const bool isChange =
-          server.NextCommands().back() != PING_MSG && server.NextCommands() != Types{SYNC_FULL_MSG};
-      if (server.NextCommands() == Types{SYNC_FULL_MSG}) {
-        wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
-        reply.clientChosen = 1;
-        server.Reply(SYNC_FULL_MSG, reply);
-      }
-      if (isChange)
-        server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId});
-      else
-        server.Respond({.syncId = 4});
-    }
+    for (; requests < maxRequests && !server.NextCommands().empty(); ++requests) respond();
   }
-  EXPECT_LT(calls, 100);
+  EXPECT_LT(requests, maxRequests);
 }
 
 // If the server counts every request as a change, the game assumes that another device keeps changing the
@@ -733,22 +747,24 @@ TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = LocalBalances()});
-  for (int count = 0, i = 0; i < 3; ++i, WaitForRetry()) {
+  int requests = 0;
+  for (int pings = 0; pings < 3; ++pings, WaitForRetry()) {
     BackendCaller::Send<PingCommand>();
-    while (!server.Next().messages.empty()) {
-      SetPingReply(++count, data.User.DeviceId);
-      server.Respond({.syncId = count, .lastDeviceId = data.User.DeviceId});
+    while (!server.NextCommands().empty()) {
+      ASSERT_LT(++requests, 100) << "the game must not send requests endlessly";
+      SetPingReply(requests, data.User.DeviceId);
+      server.Respond({.syncId = requests, .lastDeviceId = data.User.DeviceId});
     }
   }
-  Steps(600);
+  Steps(10 * 60);  // enough time to load the map
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
 }
 
 TEST_F(ProgressTest, IgnoresResponsesFromBeforeAPause) {
-  server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1577836800000, .syncId = 9});
+  server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = ServerTime, .syncId = 9});
   BackendCaller::Send<PingCommand>();
   server.Next();
-  ++*FocusCounter;
+  ++*FocusCounter;  // the player has left the game and returned
   server.Respond();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_TRUE(server.Next().messages.empty());
@@ -760,17 +776,17 @@ TEST_F(ProgressTest, RetriesAFailedPingTwice) {
   for (const bool responds : {false, true}) {
     BackendCaller::Send<PingCommand>();
     int pings = 0;
-    for (int i = 0; i < 100; ++i) {
+    for (int frame = 0; frame < 100; ++frame) {  // the game waits for half a second before each retry
       loop.Step();
       if (server.Requests().empty()) continue;
       pings += server.Requests().front().Request.Method == engine::HttpRequest::Kind::Post;
-      responds ? server.Respond() : server.Respond({.Result = engine::HttpResult::Error});
+      responds ? server.Respond() : server.Respond(NoNetwork);
     }
     EXPECT_EQ(pings, 3) << responds;
   }
 }
 
-// --- Consent ---
+// --- Updates and consent ---
 
 TEST_F(ProgressTest, AsksForAnUpdateWhileTheServerRequiresANewerVersion) {
   const auto isUpdateRequired = [&](int32_t oldestVersion) {
@@ -782,19 +798,19 @@ TEST_F(ProgressTest, AsksForAnUpdateWhileTheServerRequiresANewerVersion) {
     server.Respond();
     return ForceUpdateMessageWasDisplayingBefore();
   };
-  EXPECT_FALSE(isUpdateRequired(3257));
-  EXPECT_TRUE(isUpdateRequired(99999));
+  const int thisVersion = std::stoi(std::string(Constants::ClientVersion));
+  EXPECT_FALSE(isUpdateRequired(thisVersion));
+  EXPECT_TRUE(isUpdateRequired(thisVersion + 1));
   EXPECT_FALSE(isUpdateRequired(0));
 }
 
 TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
   run.Consent.OnAcceptConsentPopup();
   RespondUntil(CONSENT_ADD_MSG);
-  EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, 7);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
-  Steps(6 * 60);
+  EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, Account);
+  server.Respond(Timeout);
   RespondUntil(CONSENT_ADD_MSG);
-  server.Reply(CONSENT_ADD_MSG, wire::ConsentAddResponseMessage{7, {}});
+  server.Reply(CONSENT_ADD_MSG, wire::ConsentAddResponseMessage{Account, {}});
   server.Respond();
   run.Consent.SendConsentData();
   EXPECT_TRUE(server.NextCommands().empty());
@@ -802,21 +818,27 @@ TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
 
 // --- Switching accounts ---
 
+constexpr int64_t OtherAccount = 9;
+// The server's reply to a valid ticket: the account and its token.
+constexpr const char* OtherAccountReply = "ok 9 new";
+
 TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   struct Case {
     const char* Result;
     bool Links;
   };
-  for (const Case& test :
-       {Case{"no such ticket", false}, {"ok 9", false}, {"ok nine token", false}, {"ok 9 new", true}}) {
+  for (const Case& test : {Case{"no such ticket", false},
+                           {"ok 9", false},
+                           {"ok nine token", false},
+                           {OtherAccountReply, true}}) {
     std::optional<bool> linked;
     server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{test.Result, {}});
-    server.Reply(SYNC_FULL_MSG, ServerProgress());
+    SetServerProgress({.Level = 9});
     BackendCaller::Send<LinkDeviceLoginCommand>("123456", [&](bool ok) { linked = ok; });
     EXPECT_EQ(server.Body<wire::LinkDeviceLoginMessage>().linkTicket, "123456");
     server.Respond();
-    EXPECT_EQ(data.User.UserId, test.Links ? 9 : 7) << test.Result;
+    EXPECT_EQ(data.User.UserId, test.Links ? OtherAccount : Account) << test.Result;
     if (test.Links) {
       RespondUntil(SYNC_FULL_MSG);
       server.Respond();
@@ -832,17 +854,16 @@ TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
 // account.
 TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
   PaidGoods::Record({{InventoryItemType::Coins, 500}});
-  wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
-  reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret"};
-  server.Reply(FB_CONNECT_MSG, reply);
-  for (const int64_t account : {9, 10}) {
-    reply.user->userId = account;
-    server.Reply(FB_CONNECT_MSG, reply);
+  constexpr int64_t previousAccount = 9, thirdAccount = 10;
+  for (const int64_t account : {previousAccount, thirdAccount}) {
+    server.Reply(FB_CONNECT_MSG,
+                 wire::FacebookConnectResponseMessage{
+                     .user = wire::UserMetaData{.userId = account, .token = "new", .fbId = "9001"}});
     BackendCaller::Send<ConnectToFacebookCommand>("secret", ConnectToFacebookCommand::CompletionCallback());
     RespondUntil(FB_CONNECT_MSG);
     server.Respond();
     ASSERT_EQ(data.User.UserId, account);
-    EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "the goods must be moved only once";
+    EXPECT_EQ(Coins(), account == previousAccount ? 500 : 0) << "the goods must be moved only once";
     data.Inventory.MarkInventoriesAsSynced();
     PaidGoods::Confirm(data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
   }
@@ -850,16 +871,16 @@ TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
 
 // The server doesn't know yet that the old account has made this purchase.
 TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
-  server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 new", {}});
-  server.Reply(SYNC_FULL_MSG, ServerProgress());
+  server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{OtherAccountReply, {}});
+  SetServerProgress({.Coins = 50});
   BackendCaller::Send<LinkDeviceLoginCommand>("123456", [](bool) {});
   server.Next();
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
   server.Respond();
   RespondUntil(SYNC_FULL_MSG);
   server.Respond();
-  EXPECT_EQ(data.User.UserId, 9);
-  EXPECT_EQ(Coins(), 550);
+  EXPECT_EQ(data.User.UserId, OtherAccount);
+  EXPECT_EQ(Coins(), 50 + 500);
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
 }
 
@@ -867,25 +888,31 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
 // server rejects the old account, too, and the player starts again without an account.
 TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   data.Inbox.AddEntry("Ann", "1", 1, 0);
-  data.Inbox.SaveToFile("9");
+  data.Inbox.SaveToFile(std::to_string(OtherAccount));
   data.Inbox.Reset();
-  FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
+  FbConnectAndLinkServices::SwitchUser(OtherAccount, "expired", {}, {});
   std::optional<bool> stays;
   SyncFullCommand::FetchAccountProgress([&](bool isSame) { stays = isSame; });
-  int requests = 0;
-  const auto denyAll = [&](int64_t account) {
-    for (requests = 0; data.User.UserId == account; WaitForRetry())
-      for (; data.User.UserId == account && !server.NextCommands().empty(); ++requests)
+  // Rejects the current account until the game leaves it. Returns the number of requests.
+  const auto rejectAccount = [&] {
+    const int64_t account = data.User.UserId;
+    int requests = 0;
+    for (int tries = 0; tries < 100 && data.User.UserId == account; ++tries) {
+      if (server.NextCommands().empty()) {
+        WaitForRetry();
+      } else {
         server.Respond({.resultCode = RESULT_NO_SUCH_USER});
+        ++requests;
+      }
+    }
+    return requests;
   };
   data.Inventory.SetInitialValues();  // the game was restarted
-  denyAll(9);
-  EXPECT_EQ(requests, 2);
-  EXPECT_EQ(data.User.UserId, 7);
-  EXPECT_EQ(data.Inbox.GetCount(), 0) << "the life belongs to the denied account";
-  EXPECT_FALSE(stays);
-  denyAll(7);
-  EXPECT_GT(requests, 10) << "an account with progress must not be removed early";
+  EXPECT_EQ(rejectAccount(), 2) << "the game must try again only once";
+  EXPECT_EQ(data.User.UserId, Account);
+  EXPECT_EQ(data.Inbox.GetCount(), 0) << "the life belongs to the rejected account";
+  EXPECT_EQ(stays, std::nullopt) << "the old account's progress must be fetched first";
+  EXPECT_GT(rejectAccount(), 10) << "an account with progress must not be removed early";
   EXPECT_EQ(stays, false);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_FALSE(data.User.HasOldUser()) << "a denied account must not be offered to the player";
@@ -894,9 +921,9 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
 }
 
 TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
-  FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
+  FbConnectAndLinkServices::SwitchUser(OtherAccount, "expired", {}, {});
   TessarySceneManager::CurrentScene = Scenes::Map;
-  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1577836800000, {});
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(ServerTime, {});
   CommandManager::SendGameStartCommands();
   for (int i = 0; i < 2; ++i) {
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
@@ -905,13 +932,12 @@ TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
   }
   SetPingReply(5, "before");
   RespondUntil(SYNC_FULL_MSG);
-  ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
-  EXPECT_EQ(server.Next().user.value().userId, 7);
+  EXPECT_EQ(server.Next().user.value().userId, Account);
 }
 
 TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   wire::FacebookConnectResponseMessage reply;
-  reply.user = wire::UserMetaData{.userId = 7, .fbId = "9001"};
+  reply.user = wire::UserMetaData{.userId = Account, .fbId = "9001"};
   server.Reply(FB_CONNECT_MSG, reply);
   BackendCaller::Send<ConnectToFacebookCommand>("facebook", ConnectToFacebookCommand::CompletionCallback());
   RespondUntil(FB_CONNECT_MSG);
@@ -924,15 +950,15 @@ TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
 // The saved inbox of the account still contains the life that the player has just accepted. That inbox must
 // not be loaded again when the player connects the account to Facebook.
 TEST_F(ProgressTest, RestoresALifeFromAFriendOnce) {
-  const auto play = [](int64_t id, const char* facebookId) {
-    FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId);
+  const auto switchTo = [](int64_t account, const char* facebookId) {
+    FbConnectAndLinkServices::SwitchUser(account, "token", facebookId, facebookId);
   };
-  data.Inbox.AddEntry("Ann", "1", 1, 0);
-  play(9, "9001");
-  play(7, "");
+  data.Inbox.AddEntry("Ann", "1", 1, InboxDAO::ASK_LIVES_TYPE);
+  switchTo(OtherAccount, "9001");
+  switchTo(Account, "");
   ASSERT_EQ(data.Inbox.GetCount(), 1);
   data.Inbox.RemoveEntry(*data.Inbox.GetAllEntries().at(0).Id);
-  play(7, "9002");
+  switchTo(Account, "9002");
   EXPECT_EQ(data.Inbox.GetCount(), 0);
 }
 
@@ -941,10 +967,10 @@ TEST_F(ProgressTest, RestartsTheGameForADeletedPlayer) {
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
   server.Respond({.resultCode = RESULT_DELETED_USER});
-  Steps(30);
+  EXPECT_TRUE(StepUntil([&] { return loop.SceneName() == "GamePlayScene"; }))
+      << "the game must start with the first level";
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 0);
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_EQ(loop.SceneName(), "GamePlayScene") << "the game must start with the first level";
 }
 
 }  // namespace
