@@ -30,6 +30,7 @@ struct Accounts : testing::Test {
     User.FacebookId = facebookId;
     User.WriteToDb();
   }
+  // Returns the names of all tables in the database.
   std::vector<std::string> Tables() {
     std::vector<std::string> names;
     for (const DataRow& row : Data.Database.ExecuteQuery(
@@ -37,11 +38,12 @@ struct Accounts : testing::Test {
       names.push_back(*row[0].AsText());
     return names;
   }
+  // Adds a row to each table, with a 7 in each column.
   void FillTables() {
     for (const std::string& table : Tables()) {
-      const DataTable row =
+      const DataTable sevens =
           Data.Database.ExecuteQuery("select group_concat(7) from pragma_table_info(?)", {table});
-      Data.Database.ExecuteUpdate("insert into " + table + " values (" + *row[0][0].AsText() + ")");
+      Data.Database.ExecuteUpdate("insert into " + table + " values (" + *sevens[0][0].AsText() + ")");
     }
   }
   std::set<std::string> TablesWithData() {
@@ -53,8 +55,9 @@ struct Accounts : testing::Test {
 };
 
 TEST_F(Accounts, RestoreTheGuestAccountAfterAFacebookLogout) {
-  LogIn(11, "guest");
-  Data.Inbox.AddEntry("Ann", "1", 1, 0);
+  constexpr int64_t guest = 11;
+  LogIn(guest, "guest");
+  Data.Inbox.AddEntry("Ann", "1", 1, InboxDAO::ASK_LIVES_TYPE);
   User.UpdateUserTeam(5, "Cats", 20);
   Data.Settings.SetMusicEnabled(true);
   Data.Once.CompleteKey(KeyUserEnteredMap);
@@ -65,10 +68,10 @@ TEST_F(Accounts, RestoreTheGuestAccountAfterAFacebookLogout) {
 
   User.SaveCurrentUserIdAndToken();
   Data.Resets.ResetAll();
-  EXPECT_EQ(reset, 11);
+  EXPECT_EQ(reset, guest);
   EXPECT_EQ(User.UserId, 0);
   EXPECT_EQ(User.TeamId(), 0);
-  EXPECT_EQ(User.TeamMemberCount(), 20);
+  EXPECT_EQ(User.TeamMemberCount(), 20) << "only the next team may change the number";
   EXPECT_NE(User.DeviceId, device);
   EXPECT_EQ(Data.Inbox.GetCount(), 0);
   EXPECT_FALSE(Data.Once.IsCompleted(KeyUserEnteredMap));
@@ -78,7 +81,7 @@ TEST_F(Accounts, RestoreTheGuestAccountAfterAFacebookLogout) {
   LogIn(22, "facebook", "fb22");
   Data.Resets.ResetAll();
   User.LoadOldUser();
-  EXPECT_EQ(User.UserId, 11);
+  EXPECT_EQ(User.UserId, guest);
   EXPECT_EQ(User.Token, "guest");
   EXPECT_FALSE(User.IsConnectedToFb());
   EXPECT_EQ(Data.Inbox.GetCount(), 1);
@@ -99,7 +102,7 @@ TEST_F(Accounts, LoseUnlimitedLivesWhenReset) {
   Data.Resets.Reset();
   EXPECT_EQ(Data.Lives.GetUnlimitedLifeTime(), 0);
   Data.Inventory.SetInitialValues();
-  EXPECT_EQ(Data.Lives.GetNumberOfLives(), 5);
+  EXPECT_EQ(Data.Lives.GetNumberOfLives(), Data.Inventory.DefaultUserLife);
 }
 
 // Each new table must be emptied by ResetManager, or be listed here. TeamChestEventManager empties TeamChest,
@@ -132,6 +135,11 @@ TEST_F(Accounts, SurviveAWipeIfTheyAreGuestAccounts) {
 }
 
 struct Cloud : Accounts, EditorTessaryNativeTools {
+  // A backup of the guest account 11 and the Facebook account 22, each with its token. "fb" means that the
+  // player was using the Facebook account. "fb22" is their id on Facebook.
+  static constexpr const char* FullBackup = "fb:11:guest:22:token:fb22";
+  static constexpr const char* BackupAfterLogout = ":11:guest:22:token:fb22";
+
   std::string Stored;
   std::function<void(std::string)> SendBackup;
   CloudService& Service = Data.Cloud;
@@ -149,7 +157,7 @@ struct Cloud : Accounts, EditorTessaryNativeTools {
 TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
   Service.StartCloudService();
   EXPECT_FALSE(Service.IsCloudServiceReady());
-  SendBackup("fb:11:guest:22:token:fb22");
+  SendBackup(FullBackup);
   EXPECT_TRUE(Service.IsCloudServiceReady());
   EXPECT_EQ(Pings, 1);
   EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{22, "token", "fb22"}));
@@ -158,33 +166,38 @@ TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
 
   LogIn(22, "token", "fb22");
   Service.UpdateCloudData();
-  EXPECT_EQ(Stored, "fb:11:guest:22:token:fb22");
+  EXPECT_EQ(Stored, FullBackup);
   {
     Transaction undone(Data.Database);
     User.LoadOldUser();
   }
-  EXPECT_EQ(Service.ActiveCloudUser().UserId, 22);
+  EXPECT_EQ(Service.ActiveCloudUser().UserId, 22) << "a logout that isn't stored must have no effect";
   User.LoadOldUser();
   Service.UpdateCloudData();
-  EXPECT_EQ(Stored, ":11:guest:22:token:fb22");
+  EXPECT_EQ(Stored, BackupAfterLogout);
   EXPECT_EQ(Service.ActiveCloudUser().UserId, 11);
 }
 
-TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
+TEST_F(Cloud, WaitsForABackupForFiveSeconds) {
   Service.StartCloudService();
-  for (int i = 0; i < 299; ++i) Loop.Step();
-  EXPECT_FALSE(Service.IsCloudServiceReady());
-  for (int i = 0; i < 10; ++i) Loop.Step();
-  EXPECT_TRUE(Service.IsCloudServiceReady());
-  SendBackup(":11:guest");
-  EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
+  int frames = 0;
+  for (; frames < 10 * 60 && !Service.IsCloudServiceReady(); ++frames) Loop.Step();
+  EXPECT_NEAR(frames, 5 * 60, 5);
+  SendBackup(FullBackup);
+  EXPECT_TRUE(Service.ActiveCloudUser().IsValid()) << "a late backup must still be read";
   Service.StartCloudService();
   EXPECT_TRUE(Service.IsCloudServiceReady()) << "the start scene opens again after a wipe";
 }
 
+TEST_F(Cloud, ReadsABackupWithoutAFacebookAccount) {
+  Service.StartCloudService();
+  SendBackup(":11:guest");
+  EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
+}
+
 TEST_F(Cloud, ForgetsAnAccountThatTheServerHasDeleted) {
   Service.StartCloudService();
-  SendBackup("fb:11:guest:22:token:fb22");
+  SendBackup(FullBackup);
   Data.Resets.WipeAll();
   EXPECT_FALSE(Service.ActiveCloudUser().IsValid()) << "the next login would cause another wipe";
 }
@@ -197,7 +210,8 @@ TEST_F(Cloud, ReportsABackupThatIsNotNeeded) {
   EventSender::Dispose();
   const auto events = EventSender::CachedEvents();
   ASSERT_EQ(events.size(), 1u);
-  EXPECT_EQ(events[0].n + " " + events[0].st1, "CloudBackup 7");
+  EXPECT_EQ(events[0].n, "CloudBackup");
+  EXPECT_EQ(events[0].st1, "7") << "the event must name the current account";
 }
 
 TEST_F(Cloud, LogsNoTokens) {
@@ -212,7 +226,7 @@ TEST_F(Cloud, LogsNoTokens) {
   LogManager::Enabled = false;
   const auto log = Files.Read(Files.DataFolder() / "lumo.log");
   ASSERT_TRUE(log);
-  EXPECT_NE(log->find("selected as old user"), log->npos);
+  EXPECT_NE(log->find("Id 22"), log->npos) << "the log must contain the accounts";
   EXPECT_EQ(log->find("SECRET"), log->npos);
 }
 

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <thread>
 
+#include "data/download_meta_data_dao.h"
 #include "data/player_data.h"
 #include "engine/clock.h"
 #include "engine/http.h"
@@ -23,6 +24,7 @@ struct Downloads : testing::Test {
   engine::CurlHttp network;
   std::unique_ptr<DownloadManager> manager = std::make_unique<DownloadManager>();
 
+  // The file on the server. No two parts of it are the same, so that misplaced parts are noticed.
   const std::string content = [] {
     std::string text(200000, '\0');
     for (size_t i = 0; i < text.size(); ++i) text[i] = char(i * 7 + i / 251);
@@ -64,6 +66,16 @@ struct Downloads : testing::Test {
     return path && files.Read(*path) == content;
   }
   std::filesystem::path PartialFile() const { return files.DataFolder() / "CSDownloads/FB_7.temp"; }
+  // Restores the state before the last step, as if the game had been killed: all bytes of the file exist, but
+  // it doesn't have its final name yet.
+  void UndoLastStep() {
+    files.Move(*manager->GetPath("FB_7"), PartialFile());
+    data.Database.ExecuteUpdate("update download_metadata set status = ?", {int(DownloadStatus::Started)});
+  }
+  // Lets all changes to the database fail, as on a full disk.
+  void SetDatabaseFull(bool isFull) {
+    data.Database.ExecuteQuery(isFull ? "pragma query_only = 1" : "pragma query_only = 0");
+  }
 };
 
 TEST_F(Downloads, FetchEachVersionOnce) {
@@ -112,28 +124,32 @@ TEST_F(Downloads, ResumeWhereTheyWereInterrupted) {
 
 TEST_F(Downloads, FinishWithoutARequestIfAllBytesExist) {
   ASSERT_TRUE(Fetch());
-  const std::filesystem::path path = *manager->GetPath("FB_7");
-  files.Move(path, PartialFile());
-  data.Database.ExecuteUpdate("update download_metadata set status = 1");
+  UndoLastStep();
   EXPECT_TRUE(Fetch());
   EXPECT_TRUE(HasFullContent());
   EXPECT_EQ(requests, 1);
-  files.Remove(path);
-  EXPECT_TRUE(Fetch()) << "a lost file must be downloaded again";
-  EXPECT_TRUE(HasFullContent());
 
-  files.Move(path, PartialFile());
-  data.Database.ExecuteUpdate("update download_metadata set status = 1");
-  data.Database.ExecuteQuery("pragma query_only = 1");
+  UndoLastStep();
+  SetDatabaseFull(true);
   EXPECT_FALSE(Fetch()) << "the download must end even if the disk is full";
-  data.Database.ExecuteQuery("pragma query_only = 0");
+  SetDatabaseFull(false);
   EXPECT_TRUE(Fetch());
 }
 
-TEST_F(Downloads, ReportFailures) {
+TEST_F(Downloads, StartAgainIfTheFileWasLost) {
+  ASSERT_TRUE(Fetch());
+  files.Remove(*manager->GetPath("FB_7"));
+  EXPECT_TRUE(Fetch());
+  EXPECT_TRUE(HasFullContent());
+}
+
+TEST_F(Downloads, NeedAPurposeThatCanBeAFileName) {
   for (const char* purpose : {"", "..", "../x", "a/b", "x.temp", "a\nb"})
     EXPECT_FALSE(Fetch("1", purpose)) << purpose;
   EXPECT_EQ(requests, 0);
+}
+
+TEST_F(Downloads, ReportFailures) {
   status = 404;
   EXPECT_FALSE(Fetch());
   status = 0;
@@ -142,14 +158,16 @@ TEST_F(Downloads, ReportFailures) {
   EXPECT_EQ(requests, 2) << "a full disk must not cause endless retries";
   files.IsFull = false;
   EXPECT_TRUE(Fetch());
+}
 
-  // The content on the server has changed since the first part was downloaded.
+TEST_F(Downloads, StartAgainIfTheContentHasChanged) {
   cutAfter = 10;
-  EXPECT_FALSE(Fetch("2"));
+  EXPECT_FALSE(Fetch());
+  // The content had this size when its first part was downloaded.
   data.Database.ExecuteUpdate("update download_metadata set download_size = 12");
   cutAfter = SIZE_MAX;
-  EXPECT_FALSE(Fetch("2"));
-  EXPECT_TRUE(Fetch("2"));
+  EXPECT_FALSE(Fetch()) << "the first attempt only finds the change";
+  EXPECT_TRUE(Fetch());
   EXPECT_TRUE(HasFullContent());
 }
 
@@ -163,7 +181,10 @@ TEST_F(Downloads, AreCancelledForANewVersionOrOnRequest) {
   EXPECT_TRUE(HasFullContent());
   EXPECT_FALSE(manager->HasDownloaded("other"));
   EXPECT_EQ(data.Database.ExecuteQuery("select version from download_metadata"), (DataTable{{"2"}}));
-  manager->StartOrResumeDownload("other", server.Url(), "1");
+}
+
+TEST_F(Downloads, EndWithTheManager) {
+  manager->StartOrResumeDownload("FB_7", server.Url(), "1");
   manager.reset();
   for (int i = 0; i < 100; ++i) network.Poll();  // callbacks must not use the deleted manager
 }
@@ -173,9 +194,9 @@ TEST_F(Downloads, AreAllCancelledEvenIfTheDiskIsFull) {
   for (const char* purpose : {"FB_7", "FB_8"}) EXPECT_FALSE(Fetch("1", purpose));
   for (const char* purpose : {"FB_7", "FB_8"}) manager->StartOrResumeDownload(purpose, server.Url(), "1");
   support::ExpectFailures(2);
-  data.Database.ExecuteQuery("pragma query_only = 1");
+  SetDatabaseFull(true);
   manager->AbortAll("FB_");
-  data.Database.ExecuteQuery("pragma query_only = 0");
+  SetDatabaseFull(false);
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
   cutAfter = SIZE_MAX;
   EXPECT_TRUE(Fetch());

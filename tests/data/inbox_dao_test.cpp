@@ -14,9 +14,10 @@ struct Inbox : testing::Test {
   PlayerData Data;
   InboxDAO& Lives = Data.Inbox;
 
+  // Returns all entries without their ids.
   DataTable Stored() {
     return Data.Database.ExecuteQuery(
-        "select id, \"from\", messageId, fromId, type from InboxEntries order by id");
+        "select \"from\", messageId, fromId, type from InboxEntries order by id");
   }
 };
 
@@ -29,18 +30,15 @@ TEST_F(Inbox, AcceptsEachMessageOnce) {
 }
 
 TEST_F(Inbox, IsSavedAndRestoredPerAccount) {
-  Lives.AddEntry("Ann \"A\" Çelik", "7", 1, 0);
-  Lives.AddEntry("Bob", "8", int64_t{1} << 40, 1);
+  Lives.AddEntry("Ann \"A\" Çelik", "7", 1, InboxDAO::ASK_LIVES_TYPE);
+  Lives.AddEntry("Bob", "8", int64_t{1} << 40, InboxDAO::DAILY_BONUS_LIVES_TYPE);
   const DataTable before = Stored();
   Lives.SaveToFile("42");
   Lives.Reset();
   Lives.LoadFromFile("43");
   EXPECT_EQ(Lives.GetCount(), 0);
   Lives.LoadFromFile("42");
-  DataTable after = Stored();
-  ASSERT_EQ(after.size(), 2u);
-  for (size_t i : {0, 1}) after[i][0] = before[i][0];  // the ids are new
-  EXPECT_EQ(after, before);
+  EXPECT_EQ(Stored(), before);
 
   Files.Write(Files.DataFolder() / "43.dat", "[{\"id\": 1, \"fr", engine::FileAccess::OwnerOnly);
   Lives.LoadFromFile("43");
@@ -48,19 +46,20 @@ TEST_F(Inbox, IsSavedAndRestoredPerAccount) {
 
   Lives.Reset();
   Lives.SaveToFile("42");
-  EXPECT_FALSE(Files.Exists(Files.DataFolder() / "42.dat"));
+  EXPECT_FALSE(Files.Exists(Files.DataFolder() / "42.dat")) << "an empty inbox needs no file";
 }
 
 TEST_F(Inbox, DoesNotRestoreUsedLivesForTheSameAccount) {
+  constexpr int64_t account = 7, otherAccount = 8;
   const auto switchTo = [](int64_t user) { FbConnectAndLinkServices::SwitchUser(user, "token", {}, {}); };
-  Data.User.UserId = 7;
-  Lives.AddEntry("Ann", "7", 1, 0);
-  switchTo(8);
+  Data.User.UserId = account;
+  Lives.AddEntry("Ann", "1", 1, InboxDAO::ASK_LIVES_TYPE);
+  switchTo(otherAccount);
   EXPECT_EQ(Lives.GetCount(), 0);
-  switchTo(7);
-  EXPECT_EQ(Lives.GetCount(), 1);
-  Lives.Reset();
-  switchTo(7);
+  switchTo(account);
+  ASSERT_EQ(Lives.GetCount(), 1);
+  Lives.RemoveEntry(*Lives.GetAllEntries()[0].Id);  // as when the player uses the life
+  switchTo(account);
   EXPECT_EQ(Lives.GetCount(), 0);
 }
 

@@ -13,7 +13,7 @@ struct Levels : testing::Test {
   PlayerData Data;
   LevelHelper& Results = Data.Levels;
 
-  // Returns all rows of the table, without their ids.
+  // Returns all rows of the table: level, score, stars, and whether the server knows the result.
   DataTable Stored() {
     return Data.Database.ExecuteQuery(
         "select levelNo, score, stars, synced from Levels order by levelNo, id");
@@ -35,18 +35,18 @@ TEST_F(Levels, KeepTheirBestResult) {
 
 TEST_F(Levels, LoseTheirStarsWhenThePlayerIsSetBack) {
   for (int level = 1; level <= 6; ++level) Results.SaveOrUpdateLevel(level, 100, 3);
-  Data.Inventory.AddItemAmount(InventoryItemType::Stars, 18, false);
+  Data.Inventory.AddItemAmount(InventoryItemType::Stars, 6 * 3, false);
   Results.SetLevelNo(3);
   EXPECT_EQ(Stored(), (DataTable{{1, 100, 3, 0}, {2, 100, 3, 0}, {3, 0, 0, 0}}));
-  EXPECT_EQ(Stars(), 6);
+  EXPECT_EQ(Stars(), 2 * 3);
   EXPECT_EQ(Results.GetHighestLevelUserWon(), 3);
 
-  for (int level : {-1, 0, 3, HighestPlayableLevel() + 2}) Results.SetLevelNo(level);
+  for (int level : {-1, 0, 3, HighestPlayableLevel() + 2}) Results.SetLevelNo(level);  // without effect
   EXPECT_EQ(Stored().size(), 3u);
   Results.SetLevelNo(10);
   EXPECT_EQ(Stored().size(), 4u);
   EXPECT_EQ(Results.GetHighestLevelUserWon(), 10);
-  EXPECT_EQ(Stars(), 6);
+  EXPECT_EQ(Stars(), 2 * 3);
 }
 
 TEST_F(Levels, AreDeletedOnceTheServerHasThemExceptTheHighest) {

@@ -68,7 +68,19 @@ TEST_F(PlayerFile, StartsAsACopyOfTheShippedFile) {
   EXPECT_EQ(PlayerData(File).Inventory.GetItemAmount(Coins), 8);
 }
 
-const std::string garbage(4096, 'x');
+constexpr size_t PageSize = 4096;  // of SQLite
+const std::string garbage(PageSize, 'x');
+
+// Returns the first page of each table and index, counted from 1.
+std::map<std::string, size_t> FirstPages(PlayerData& data) {
+  std::map<std::string, size_t> pages;
+  for (const DataRow& row : data.Database.ExecuteQuery("select name, rootpage from sqlite_master"))
+    pages[*row[0].AsText()] = size_t(row[1].AsInt64());
+  return pages;
+}
+std::string ReplacePage(std::string file, size_t page, std::string_view content) {
+  return file.replace((page - 1) * PageSize, PageSize, content);
+}
 
 TEST_F(PlayerFile, IsReplacedIfItIsUnreadable) {
   for (int damages = 1; damages <= 2; ++damages) {
@@ -85,7 +97,7 @@ TEST_F(PlayerFile, IsReplacedIfItIsUnreadable) {
 
 TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
   constexpr int many = 500;
-  std::map<std::string, int64_t> roots;
+  std::map<std::string, size_t> pages;
   {
     PlayerData data(File);
     Transaction transaction(data.Database);
@@ -93,27 +105,23 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
     data.Once.CompleteKey("shown");
     data.Levels.SaveOrUpdateLevel(7, 1000, 3);
     transaction.Commit();
-    for (const DataRow& root : data.Database.ExecuteQuery("select name, rootpage from sqlite_master"))
-      roots[*root[0].AsText()] = root[1].AsInt64();
+    pages = FirstPages(data);
   }
   const std::string stored = *engine::DiskFiles(Folder.Path()).Read(File);
 
-  struct Damage {
-    int64_t Page;
+  const struct {
+    const char* Name;
+    size_t Page;
     int LeastLives, Shown;  // remaining after the repair
+  } damages[] = {
+      {"the middle of a table, with rows on both sides", stored.find("life 250") / PageSize + 1, many / 2, 1},
+      {"a small table", pages.at("once_operations"), many, 0},
+      {"an index", pages.at("sqlite_autoindex_simple_properties_1"), many, 1},
+      {"an empty table", pages.at("PlayersLeaderboard"), many, 1},
   };
-  const Damage damages[] = {
-      // In the middle of the table, so that rows on both sides have to be copied.
-      {int64_t(stored.find("life 250") / 4096 + 1), many / 2, 1},
-      {roots["once_operations"], many, 0},
-      {roots["sqlite_autoindex_simple_properties_1"], many, 1},
-      {roots["PlayersLeaderboard"], many, 1},
-  };
-  for (const Damage& damage : damages) {
-    SCOPED_TRACE(damage.Page);
-    std::ofstream(File, std::ios::binary) << stored;
-    std::fstream(File, std::ios::binary | std::ios::in | std::ios::out).seekp((damage.Page - 1) * 4096)
-        << garbage;
+  for (const auto& damage : damages) {
+    SCOPED_TRACE(damage.Name);
+    std::ofstream(File, std::ios::binary) << ReplacePage(stored, damage.Page, garbage);
     const auto data = PlayerData::Open(File);
     EXPECT_EQ(data->Settings.PlayCount, 2);
     EXPECT_GE(data->Inbox.GetCount(), damage.LeastLives);
@@ -128,7 +136,7 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
 // When the backup was made, the player had 100 coins, a hammer and a win whose celebration hadn't ended.
 // Since then, they have won a level and bought another hammer.
 TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
-  int64_t balances = 0, levels = 0;
+  std::map<std::string, size_t> pages;
   {
     PlayerData data(File);
     data.Inventory.AddItemAmount(Coins, 100, false);
@@ -144,27 +152,18 @@ TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
     data.Levels.SaveOrUpdateLevel(8, 1000, 3);
     data.Inventory.SpendItemIfPossible(Coins, 90, false);
     data.Inventory.AddItemAmount(Hammer, 1, false);
-    const auto root = [&](std::string_view table) {
-      return data.Database.ExecuteQuery("select rootpage from sqlite_master where name = ?", {table})[0][0]
-          .AsInt64();
-    };
-    balances = root("Inventory");
-    levels = root("Levels");
+    pages = FirstPages(data);
   }
   const std::string stored = *engine::DiskFiles(Folder.Path()).Read(File);
-  const auto spoiled = [&](int64_t page) {
-    return std::string(stored).replace(size_t(page - 1) * 4096, 4096, garbage);
-  };
+  const size_t tables = 1, balances = pages.at("Inventory"), levels = pages.at("Levels");
+  const std::string levelsPage = stored.substr((levels - 1) * PageSize, PageSize);
   struct Damage {
     const char* What;
     std::string File;
     int Level;
-  } damages[] = {{"the list of tables", spoiled(1), 7},
-                 {"the balances", spoiled(balances), 8},
-                 {"the balances, overwritten by another page",
-                  std::string(stored).replace(size_t(balances - 1) * 4096, 4096, stored,
-                                              size_t(levels - 1) * 4096, 4096),
-                  8},
+  } damages[] = {{"the list of tables", ReplacePage(stored, tables, garbage), 7},
+                 {"the balances", ReplacePage(stored, balances, garbage), 8},
+                 {"the balances, overwritten by another page", ReplacePage(stored, balances, levelsPage), 8},
                  {"the second half", stored.substr(0, stored.size() / 2), 7},
                  {"all of it", "", 7}};
   for (const Damage& damage : damages) {
@@ -216,8 +215,8 @@ TEST_F(PlayerFile, StaysReadableOnAFullDiskAndIsWritableAfterwards) {
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 2);
   EXPECT_TRUE(data->Inventory.SpendItemIfPossible(Coins, 10, false));
   data->Lives.Refill();
-  EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 90);
-  EXPECT_EQ(data->Lives.GetNumberOfLives(), 5);
+  EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100 - 10);
+  EXPECT_EQ(data->Lives.GetNumberOfLives(), data->Lives.MaximumLifes());
 }
 
 // Copies of the database need space, which is missing when the wipe is stored.
@@ -266,15 +265,15 @@ void PlayUntilKilled(const std::filesystem::path& file, const std::function<void
 
 TEST_F(PlayerFile, SurvivesAPowerCutEvenThoughOpeningDoesNotWaitForTheDisk) {
   const support::PowerCut disk;
-  for (int start : {1, 2}) {
+  for (const int coins : {1, 2}) {
     const int before = disk.SyncCount();
     PlayerData data(File);
     EXPECT_EQ(disk.SyncCount(), before);
     data.Inventory.AddItemAmount(Coins, 1, false);
-    const support::TemporaryFolder left;
-    disk.CopySyncedFiles(Folder.Path(), left.Path());
-    const PlayerData after(left.Path() / "game.db");
-    EXPECT_EQ(after.Inventory.GetItemAmount(Coins), start);
+    const support::TemporaryFolder copy;
+    disk.CopySyncedFiles(Folder.Path(), copy.Path());
+    const PlayerData after(copy.Path() / "game.db");
+    EXPECT_EQ(after.Inventory.GetItemAmount(Coins), coins);
     EXPECT_EQ(after.User.DeviceId, data.User.DeviceId);
   }
 }
@@ -290,18 +289,20 @@ TEST_F(PlayerFile, StoresTheFirstCoinsAndLivesTogether) {
   disk.IsFull = false;
   const int before = power.SyncCount();
   data.Inventory.SetInitialValues();
-  EXPECT_EQ(power.SyncCount(), before + 1);
+  EXPECT_EQ(power.SyncCount(), before + 1) << "a power cut must not come between them";
   EXPECT_EQ(data.Inventory.GetItemAmount(Coins), InventoryHelper::DefaultUserCoins);
   EXPECT_EQ(data.Lives.GetNumberOfLives(), data.Inventory.DefaultUserLife);
 }
 
 TEST_F(PlayerFile, LosesNoStoredDataWhenTheGameIsKilled) {
-  engine::Random moments(7);
+  engine::Random random(7);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int played = 0;
   for (int i = 0; i < kills; ++i) {
+    const int delayMicroseconds = random.Range(0, 10000);
+    const bool whileStarting = i % 3 == 0;
     const auto last = support::RunAndKillGame([&](const auto& report) { PlayUntilKilled(File, report); },
-                                              moments.Range(0, 10000), i % 3 == 0);
+                                              delayMicroseconds, whileStarting);
     played = std::max(played, last.value_or(0));
 
     PlayerData data(File);

@@ -28,7 +28,7 @@ struct RewardsTest : testing::Test {
 };
 
 TEST_F(RewardsTest, OpensTheLevelChestEveryTenLevels) {
-  Data.Levels.SaveOrUpdateLevel(8, 1, 1);
+  Data.Levels.SaveOrUpdateLevel(8, 1, 1);  // the player is on level 9
   EXPECT_FALSE(Data.Chests.UserHasTavoChest());
   EXPECT_FALSE(Data.Chests.IsTavoChestSynced());
   Data.Levels.SaveOrUpdateLevel(9, 1, 1);
@@ -40,6 +40,7 @@ TEST_F(RewardsTest, OpensTheLevelChestEveryTenLevels) {
   EXPECT_EQ(Data.Chests.GetNextTavoChestLevel(), 30);
 }
 
+// The boosters that are used during a level, such as the hammer, are unlocked at levels 10 to 20.
 TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
   Data.Inventory.SetInitialValues();
   Data.Levels.SaveOrUpdateLevel(8, 1, 1);
@@ -62,24 +63,26 @@ TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
                                                         {Hammer, {4, 5}},
                                                         {BoxingGlove, {4, 5}},
                                                         {Anvil, {4, 5}}}));
+}
+
+TEST_F(RewardsTest, PutsMissingLivesIntoTheStarChest) {
   Data.Inventory.SetItemAmount(Life, 1, true, false);
-  const Rewards star = Data.Chests.GetStarChestRewards();
-  ASSERT_EQ(star.size(), 3u);
-  EXPECT_EQ(star[2], (Reward{Life, 4}));
+  const Rewards rewards = Data.Chests.GetStarChestRewards();
+  ASSERT_EQ(rewards.size(), 3u);
+  EXPECT_EQ(rewards[2], (Reward{Life, Data.Inventory.DefaultUserLife - 1}));
 }
 
 TEST_F(RewardsTest, OffersNoDailyBonusUntilTheLastOneIsConfirmed) {
   DailyBonusHelper& bonus = Data.DailyBonus;
-  Data.Levels.SaveOrUpdateLevel(24, 1, 1);
+  Data.Levels.SaveOrUpdateLevel(bonus.MinLevel - 1, 1, 1);
   bonus.InformDailyBonusAvailability(true);
   EXPECT_FALSE(bonus.IsDailyBonusAvailable());
-  Data.Levels.SaveOrUpdateLevel(25, 1, 1);
+  Data.Levels.SaveOrUpdateLevel(bonus.MinLevel, 1, 1);
   EXPECT_TRUE(bonus.IsDailyBonusAvailable());
 
-  Rewards cards = bonus.GetDailyBonusRewards();
-  const auto life = std::find(cards.begin(), cards.end(), Reward{Life, 5});
-  ASSERT_NE(life, cards.end());
-  EXPECT_EQ(bonus.PickDailyBonusReward(int(life - cards.begin())), (Reward{Life, 5}));
+  const Rewards cards = bonus.GetDailyBonusRewards();
+  for (size_t i = 0; i < cards.size(); ++i) EXPECT_EQ(bonus.PickDailyBonusReward(int(i)), cards[i]);
+  EXPECT_EQ(std::ranges::count(cards, Reward{Life, 5}), 1);
   bonus.WaitForClaim();
   Clock.Advance(90);
   EXPECT_EQ(bonus.GetClaimDuration(), 90);
@@ -97,8 +100,10 @@ TEST_F(RewardsTest, AddsCoinsFromCardsToTheCounterAndLivesToTheInbox) {
   Data.DailyBonus.ClaimDailyBonusClicked(Life, 5);
   EXPECT_EQ(Data.Inbox.GetCountByType(InboxDAO::DAILY_BONUS_LIVES_TYPE), 5);
   EXPECT_EQ(Data.Inventory.GetItemAmount(Life), 0);
-  // In cash mode, no card contains lives.
-  Data.Lives.SetDefaultData(3, 600);
+}
+
+TEST_F(RewardsTest, OffersNoLivesInCashMode) {
+  Data.Lives.SetDefaultData(3, 600);  // starts cash mode
   const Rewards cards = Data.DailyBonus.GetDailyBonusRewards();
   EXPECT_EQ(cards.size(), 9);
   EXPECT_EQ(std::ranges::count(cards, Life, &Reward::Type), 0);

@@ -4,6 +4,8 @@
 
 #include <filesystem>
 #include <functional>
+#include <string>
+#include <vector>
 
 #include "data/transaction.h"
 #include "support/full_disk.h"
@@ -18,15 +20,16 @@ TEST(SqliteDatabase, StoresValuesOfAllTypes) {
   const support::TemporaryFolder folder;
   const std::string text = "'; DROP TABLE x; --\"";
   const int64_t big = (int64_t{1} << 32) + 1;
+  constexpr double fraction = 1.23456, storedFraction = 1.2346;  // only four decimal places are kept
   {
     SqliteDatabase database(folder.Path() / "game.db");
     database.ExecuteUpdate("create table x (a text, b integer, c real, d text)");
-    database.ExecuteUpdate("insert into x values (?, ?, ?, ?)", {text, big, 1.23456, std::nullopt});
+    database.ExecuteUpdate("insert into x values (?, ?, ?, ?)", {text, big, fraction, std::nullopt});
   }
   SqliteDatabase database(folder.Path() / "game.db");
   const DataTable found = database.ExecuteQuery("select * from x where a = ?", {text});
   ASSERT_EQ(found.size(), 1u);
-  EXPECT_EQ(found[0], (DataRow{text, big, 1.2346, std::nullopt}));
+  EXPECT_EQ(found[0], (DataRow{text, big, storedFraction, std::nullopt}));
 }
 
 TEST(SqliteDatabase, ReopensAfterClose) {
@@ -65,8 +68,8 @@ TEST(SqliteDatabase, ReportsTheFailedStatementButNoValues) {
 TEST(Transaction, StoresAllOrNothing) {
   SqliteDatabase database;
   database.ExecuteUpdate("create table x (a)");
-  int takenBack = 0;
-  database.CacheInvalidated.Subscribe([&] { ++takenBack; });
+  int rollbacks = 0;
+  database.CacheInvalidated.Subscribe([&] { ++rollbacks; });
   const auto insert = [&] { database.ExecuteUpdate("insert into x values (1)"); };
   const auto count = [&] { return database.ExecuteQuery("select count(*) from x")[0][0].AsInt(); };
   {
@@ -86,7 +89,7 @@ TEST(Transaction, StoresAllOrNothing) {
     outer.Commit();
   }
   EXPECT_EQ(count(), 2);
-  EXPECT_EQ(takenBack, 1);
+  EXPECT_EQ(rollbacks, 1);
   {
     Transaction dropped(database);
     insert();
@@ -96,8 +99,11 @@ TEST(Transaction, StoresAllOrNothing) {
 
 TEST(Transaction, ReportsOnlyStoredChanges) {
   SqliteDatabase database;
-  std::string reports;
-  const auto report = [&](const char* name) { database.AfterCommit([&reports, name] { reports += name; }); };
+  std::vector<std::string> reports;
+  const auto report = [&](const char* name) {
+    database.AfterCommit([&reports, name] { reports.push_back(name); });
+  };
+  // Makes a change in a transaction. `more`: further changes before the transaction ends.
   const auto change = [&](
                           const char* name, bool commits, const std::function<void()>& more = [] {}) {
     Transaction changes(database);
@@ -105,16 +111,18 @@ TEST(Transaction, ReportsOnlyStoredChanges) {
     more();
     if (commits) changes.Commit();
   };
-  change("a", true, [&] {
-    change("b", true);
-    change("c", false);
-    report("d");
-    EXPECT_EQ(reports, "");
+  using Reports = std::vector<std::string>;
+  change("outer", true, [&] {
+    change("inner", true);
+    change("undone", false);
+    report("last");
+    EXPECT_EQ(reports, Reports());
   });
-  EXPECT_EQ(reports, "abd");
-  change("e", false, [&] { change("f", true); });
-  report("g");
-  EXPECT_EQ(reports, "abdg");
+  EXPECT_EQ(reports, (Reports{"outer", "inner", "last"}));
+  reports.clear();
+  change("undone", false, [&] { change("undone with it", true); });
+  report("without a transaction");
+  EXPECT_EQ(reports, Reports{"without a transaction"});
 }
 
 // A failed save must neither store half of the changes nor block later saves.

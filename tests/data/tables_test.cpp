@@ -57,8 +57,9 @@ TEST_F(Tables, StoreFastPropertiesWhenTheyChange) {
   EXPECT_EQ(Simple.FindValueByKey(KeyIsInSocialTeam), "0");
   fast.SetSyncId(7);
   fast.SetIsInSocialTeam(true);
-  fast.UpdateAskLifeAvailableTime(2200000000);
-  EXPECT_EQ(fast.GetAskLifeAvailableTime(), 2200000000) << "times after 2038 must fit";
+  constexpr int64_t after2038 = 2'200'000'000;  // doesn't fit into 32 bits
+  fast.UpdateAskLifeAvailableTime(after2038);
+  EXPECT_EQ(fast.GetAskLifeAvailableTime(), after2038);
 
   FastPropertiesHelper again;
   EXPECT_EQ(again.SyncId(), 7);
@@ -92,10 +93,11 @@ TEST_F(Tables, UseTheDevicesLanguageUntilThePlayerChoosesOne) {
 }
 
 TEST_F(Tables, KeepTheServersEventIds) {
+  constexpr int ineligible = 9;
   EventDAO events;
-  for (int id : {12, 7, 9}) {
+  for (int id : {12, 7, ineligible}) {
     EventEntity event{{id}};
-    event.Eligible = id != 9;
+    event.Eligible = id != ineligible;
     events.CreateEntity(event);
   }
   const auto eligible = events.FindAllEligibles();

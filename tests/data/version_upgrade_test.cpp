@@ -15,6 +15,9 @@
 namespace game {
 namespace {
 
+constexpr const char* OldVersion = "1400";      // its data needs all migrations
+const std::string newBalance = "\x98\x06\x05";  // field 99: 5; unknown to this version
+
 struct Upgrade : testing::Test {
   engine::MemoryFiles Files;
   PlayerData Data;
@@ -29,10 +32,11 @@ TEST_F(Upgrade, DistinguishesNewInstallationsFromUpgrades) {
   } cases[] = {{nullptr, true, false},
                {Constants::ClientVersion.data(), false, false},
                {"3000", false, true},
-               {"4000", false, true}};
+               {"4000", false, true}};  // a downgrade
   for (const auto& test : cases) {
     if (test.Stored) Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, test.Stored);
     Data.Upgrade.CheckVersionUpgrade();
+    SCOPED_TRACE(test.Stored ? test.Stored : "no version");
     EXPECT_EQ(Version(), Constants::ClientVersion);
     EXPECT_EQ(Data.Upgrade.IsNewInstall, test.IsNewInstall);
     EXPECT_EQ(Data.Upgrade.IsUpgraded, test.IsUpgraded);
@@ -40,16 +44,17 @@ TEST_F(Upgrade, DistinguishesNewInstallationsFromUpgrades) {
 }
 
 TEST_F(Upgrade, MigratesDataOfOldVersions) {
-  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, "1400");
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, OldVersion);
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyNumberOfLifes, "3");
   Data.SimpleProperties.UpdateOrCreateValueByKey("KeyAB_EGO", "1");
   Data.Once.CompleteKey(KeyTutorialStarChestOpen);
   Data.Inventory.SetItemAmount(InventoryItemType::PiggyBank, 9, true, false);
   Data.Database.ExecuteUpdate("create table TempInventory (a)");
   EventDAO events;
-  for (const int eligible : {0, 1}) {
-    EventEntity event{{eligible + 5}};
-    event.Eligible = eligible;
+  constexpr int ineligibleEvent = 5, eligibleEvent = 6;
+  for (const int id : {ineligibleEvent, eligibleEvent}) {
+    EventEntity event{{id}};
+    event.Eligible = id == eligibleEvent;
     events.CreateEntity(event);
   }
   Data.Upgrade.CheckVersionUpgrade();
@@ -58,29 +63,29 @@ TEST_F(Upgrade, MigratesDataOfOldVersions) {
   EXPECT_TRUE(Data.Once.IsPermanentCompleted(KeyTutorialStarChestOpen));
   EXPECT_FALSE(Data.Once.KeyExists(KeyTutorialStarChestOpen));
   EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType::PiggyBank), 0);
-  EXPECT_FALSE(events.FindByPrimaryKey(5)) << "this version may support the event";
-  EXPECT_TRUE(events.FindByPrimaryKey(6));
+  EXPECT_FALSE(events.FindByPrimaryKey(ineligibleEvent)) << "this version may support the event";
+  EXPECT_TRUE(events.FindByPrimaryKey(eligibleEvent));
   for (StoredKey gone : {KeyNumberOfLifes, StoredKey("KeyAB_EGO")})
     EXPECT_FALSE(Data.SimpleProperties.KeyExists(gone)) << gone;
 }
 
 TEST_F(Upgrade, AdoptsBalancesThatTheOlderVersionDidNotKnow) {
-  std::string newer = wire::Write(wire::InventoryMetaData{.hammer = 3}) + "\x98\x06\x05";  // field 99: 5
-  Data.Inventory.SyncInventoryFromBackend({.UnknownFields = newer}, true);
-  EXPECT_EQ(Data.Inventory.UnknownBalances(), newer);
+  const std::string unknown = wire::Write(wire::InventoryMetaData{.hammer = 3}) + newBalance;
+  Data.Inventory.SyncInventoryFromBackend({.UnknownFields = unknown}, true);
+  EXPECT_EQ(Data.Inventory.UnknownBalances(), unknown);
   Data.Upgrade.CheckVersionUpgrade();
   EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType::Hammer), 3);
-  EXPECT_EQ(Data.Inventory.UnknownBalances(), "\x98\x06\x05");
+  EXPECT_EQ(Data.Inventory.UnknownBalances(), newBalance);
   Data.Inventory.Reset();
   EXPECT_EQ(Data.Inventory.UnknownBalances(), "");
 }
 
 TEST_F(Upgrade, IsRetriedAfterAFailure) {
-  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, "1400");
+  Data.SimpleProperties.UpdateOrCreateValueByKey(KeyVersion, OldVersion);
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyNumberOfLifes, "3");
   Data.Database.ExecuteUpdate("create view TempInventory as select 1");  // can't be dropped as a table
   EXPECT_THROW(Data.Upgrade.CheckVersionUpgrade(), SqliteException);
-  EXPECT_EQ(Version(), "1400");
+  EXPECT_EQ(Version(), OldVersion);
   EXPECT_EQ(Data.Lives.GetNumberOfLives(), 0);
   Data.Database.ExecuteUpdate("drop view TempInventory");
   Data.Upgrade.CheckVersionUpgrade();
