@@ -20,25 +20,43 @@ std::string ReadAndWrite(std::string_view hex) {
   return ToHex(Write(Read<M>(FromHex(hex))));
 }
 
+// The unknown fields come before, between and after the known ones.
 TEST(Codec, KeepsUnknownFields) {
-  // The unknown fields cover all wire types, including nested groups. They come before, between and after the
-  // known fields.
-  EXPECT_EQ(ReadAndWrite<ClientInfo>("48 80 01 10 07 49 01 02 03 04 05 06 07 08 4A 01 41 "
-                                     "4B 50 01 53 54 4C 08 05 4D 01 02 03 04"),
-            "08 05 10 07 48 80 01 49 01 02 03 04 05 06 07 08 4A 01 41 "
-            "4B 50 01 53 54 4C 4D 01 02 03 04");
-  EXPECT_EQ(ReadAndWrite<GetInfoResponseMessage>("0A 02 48 01 18 00"), "0A 06 08 00 10 00 48 01 18 00");
+  const std::string version = "08 05 ", maxLevel = "10 07 ";
+  // One unknown field for each way of storing a value.
+  const std::string number = "48 80 01 ", eightBytes = "49 01 02 03 04 05 06 07 08 ", text = "4A 01 41 ",
+                    groupInGroup = "4B 50 01 53 54 4C ", fourBytes = "4D 01 02 03 04";
+  EXPECT_EQ(
+      ReadAndWrite<ClientInfo>(number + maxLevel + eightBytes + text + groupInGroup + version + fourBytes),
+      version + maxLevel + number + eightBytes + text + groupInGroup + fourBytes);
+
+  const std::string newField = "\x48\x01";  // field 9: 1
+  const GetInfoResponseMessage info{.clientInfo = ClientInfo{.UnknownFields = newField}};
+  EXPECT_EQ(Read<GetInfoResponseMessage>(Write(info)).clientInfo->UnknownFields, newField);
 }
 
+// Bytes of two messages, one after the other, count as one message.
 TEST(Codec, AcceptsRepeatedFieldsInAnyOrder) {
-  // A repeated number or string replaces the earlier one, a repeated message is merged, and repeated bytes
-  // are appended.
-  EXPECT_EQ(ReadAndWrite<GetInfoResponseMessage>("18 01 0A 04 10 09 18 03 18 02 0A 02 10 08"),
-            "0A 06 08 00 10 08 18 03 18 02");
-  EXPECT_EQ(ReadAndWrite<SendTicketMessage>("2A 01 41 0A 01 41 2A 01 42 0A 01 42"), "0A 01 42 2A 02 41 42");
-  EXPECT_EQ(ReadAndWrite<ClUserScoresMessage>("0A 03 01 AC 02 08 03"), "08 01 08 AC 02 08 03");
+  const auto info = Read<GetInfoResponseMessage>(
+      Write(GetInfoResponseMessage{.clientInfo = ClientInfo{.maxLevel = 9, .forceMinAndroidVersion = 3},
+                                   .dailyBonus = 1}) +
+      Write(GetInfoResponseMessage{.clientInfo = ClientInfo{.maxLevel = 8}, .dailyBonus = 2}));
+  EXPECT_EQ(info.dailyBonus, 2) << "the second number must replace the first one";
+  EXPECT_EQ(info.clientInfo->maxLevel, 8);
+  EXPECT_EQ(info.clientInfo->forceMinAndroidVersion, 3) << "messages must be merged";
 
-  const auto sales = Read<RemoteSaleData>(FromHex("12 02 10 01 1A 02 10 01 12 02 10 02 1A 02 10 02"));
+  const auto ticket = Read<SendTicketMessage>(Write(SendTicketMessage{.subject = "A", .logFile = "A"}) +
+                                              Write(SendTicketMessage{.subject = "B", .logFile = "B"}));
+  EXPECT_EQ(ticket.subject, "B") << "the second string must replace the first one";
+  EXPECT_EQ(ticket.logFile, "AB") << "bytes must be appended";
+
+  const std::string packedNumbers = "0A 03 01 AC 02 ", oneNumber = "08 03";
+  EXPECT_EQ(Read<ClUserScoresMessage>(FromHex(packedNumbers + oneNumber)).idList,
+            (std::vector<int64_t>{1, 300, 3}));
+
+  const auto sales =
+      Read<RemoteSaleData>(Write(RemoteSaleData{.purchases = {{.Amount = 1}}, .coins = {{.No = 1}}}) +
+                           Write(RemoteSaleData{.purchases = {{.Amount = 2}}, .coins = {{.No = 2}}}));
   ASSERT_EQ(sales.purchases.size(), 2u);
   ASSERT_EQ(sales.coins.size(), 2u);
   EXPECT_EQ(sales.purchases[1].Amount, 2);
@@ -46,7 +64,8 @@ TEST(Codec, AcceptsRepeatedFieldsInAnyOrder) {
 }
 
 TEST(Codec, ReadsIntoAnExistingMessage) {
-  const auto ping = Read(FromHex("10 05"), PingResponseMessage{.serverTime = 7, .syncId = 4});
+  const std::string syncId = "10 05";
+  const auto ping = Read(FromHex(syncId), PingResponseMessage{.serverTime = 7, .syncId = 4});
   EXPECT_EQ(ping.serverTime, 7);
   EXPECT_EQ(ping.syncId, 5);
 }
@@ -67,20 +86,25 @@ TEST(Codec, RejectsMalformedBytes) {
       "4F",                                   // a wire type that doesn't exist
   };
   for (const char* hex : cases) EXPECT_THROW(Read<PingResponseMessage>(FromHex(hex)), Error) << hex;
-  EXPECT_THROW(Read<PingResponseMessage>(std::string(100000, '\x4B')), Error);
+  const std::string endlessGroups(100000, '\x4B');
+  EXPECT_THROW(Read<PingResponseMessage>(endlessGroups), Error);
 }
 
 TEST(Codec, RejectsInvalidValuesOfEnumerations) {
-  EXPECT_THROW(Read<ClStatusResponseMessage>(FromHex("08 04")), Error);
-  EXPECT_THROW(Read<ClJoinResponseMessage>(FromHex("08 03")), Error);
+  const auto status = [](int32_t value) { return Write(Single{value}); };
+  EXPECT_THROW(Read<ClStatusResponseMessage>(status(int32_t(ClStatusType::FINISHED) + 1)), Error);
+  EXPECT_THROW(Read<ClJoinResponseMessage>(status(int32_t(ClJoinStatusType::NO_NICKNAME) + 1)), Error);
   EXPECT_THROW(Write(ClJoinResponseMessage{.status = ClJoinStatusType(-1)}), Error);
 }
 
+// The length has four bytes, the most significant first.
 TEST(Codec, StartsFilesWithTheLengthOfTheMessage) {
-  const std::string file = WriteWithLength(RemoteConfigData{.version = 3, .jsonData = "{}"});
-  EXPECT_EQ(ToHex(file), "00 00 00 06 08 03 12 02 7B 7D");
-  EXPECT_EQ(ToHex(WriteWithLength(ClientAssetMetaData{.name = std::string(297, 'x')}).substr(0, 7)),
-            "00 00 01 2C 0A A9 02");
+  const RemoteConfigData message{.version = 3, .jsonData = "{}"};
+  const std::string file = WriteWithLength(message);
+  EXPECT_EQ(ToHex(file), "00 00 00 06 " + ToHex(Write(message)));
+  const RemoteConfigData longMessage{.jsonData = std::string(295, 'x')};
+  ASSERT_EQ(Write(longMessage).size(), 300u);
+  EXPECT_EQ(ToHex(WriteWithLength(longMessage).substr(0, 4)), "00 00 01 2C");
 
   EXPECT_EQ(ReadWithLength<RemoteConfigData>(file + "stale")->jsonData, "{}");
   EXPECT_FALSE(ReadWithLength<RemoteConfigData>(""));

@@ -20,10 +20,10 @@ TEST(WireFuzz, ReadsOrRejectsDamagedSeeds) {
   if (const char* folder = std::getenv("BRISKLET_SEEDS")) SaveSeeds(folder);
   for (const std::string& seed : Seeds()) {
     ReadAnything(seed);
-    for (size_t i = 1; i < seed.size(); i += 7) {
+    for (size_t i = 1; i < seed.size(); i += 7) {  // to damage every byte would take too long
       ReadAnything(std::string_view(seed).substr(0, i));
       std::string damaged = seed;
-      damaged[i] = char(damaged[i] ^ 0x85);
+      damaged[i] = char(damaged[i] ^ 0b1000'0101);
       ReadAnything(damaged);
     }
   }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <limits>
+#include <source_location>
 
 #include "support/hex.h"
 #include "wire/champions_league_messages.h"
@@ -25,9 +26,12 @@ namespace {
 const std::string MinusOne = "FF FF FF FF FF FF FF FF FF 01";
 
 // Expects the message to be written as these bytes. Also expects that reading the bytes and writing the
-// result returns the same bytes.
+// result returns the same bytes. 08, 10, 18 … begin fields 1, 2, 3 … if these are numbers. 0A, 12, 1A … begin
+// fields 1, 2, 3 … if these are strings or messages, whose length follows.
 template <class M>
-void Expect(const M& message, std::string_view hex) {
+void Expect(const M& message, std::string_view hex,
+            const std::source_location& caller = std::source_location::current()) {
+  const testing::ScopedTrace trace(caller.file_name(), int(caller.line()), "the message");
   EXPECT_EQ(support::ToHex(Write(message)), hex);
   EXPECT_EQ(support::ToHex(Write(Read<M>(support::FromHex(hex)))), hex);
 }
@@ -38,8 +42,8 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
          "12 02 08 3D 28 B9 19");
   Expect(Response{}, "");
   Expect(GenericMessage{.type = MessageTypes::TT_CLAIM_RESPONSE, .data = "", .id = 1}, "08 58 12 00 18 01");
-  Expect(GenericMessage{.type = MessageTypes(23), .resultCode = ResultCodes::RESULT_DELETED_USER},
-         "08 17 20 09");
+  constexpr auto newerType = MessageTypes(23);
+  Expect(GenericMessage{.type = newerType, .resultCode = ResultCodes::RESULT_DELETED_USER}, "08 17 20 09");
   Expect(UserMetaData{.userId = 1}, "08 01");
   Expect(Single{ResultCodes::RESULT_THROTTLE}, "08 08");
 
