@@ -26,19 +26,27 @@ TEST(AssetBundleUtils, LoadsThePageOfAMapIfItExistsAndIsValid) {
   bundle("map014", "MapPage012.json", "{}");
 
   const struct {
+    const char* Description;
     int Map;
     const char* Found;
-  } cases[] = {{12, "Room"}, {13, "none"}, {14, "none"}, {15, "none"}};
-  for (const auto& [map, expected] : cases) {
+  } cases[] = {{"a valid page", 12, "Room"},
+               {"a damaged page", 13, "none"},
+               {"the page of another map", 14, "none"},
+               {"no bundle", 15, "none"}};
+  for (const auto& [description, map, expected] : cases) {
     std::string found;
     StartTask(AssetBundleUtils::LoadMapAsset(map, [&](std::unique_ptr<engine::Template> page) {
       found += page ? page->Instantiate().Child(0).Name : "none";
     }));
     for (int i = 0; i < 3; ++i) loop.Step(false);
-    EXPECT_EQ(found, expected) << map;
+    EXPECT_EQ(found, expected) << description;
   }
-  EXPECT_TRUE(files.List(files.DataFolder() / "Maps/map012").empty());
-  EXPECT_EQ(AssetBundleUtils::GetPlatformFolderName(12), "No matching Folder for platform");
+  EXPECT_TRUE(files.List(files.DataFolder() / "Maps/map012").empty()) << "the unpacked files must be deleted";
+}
+
+TEST(AssetBundleUtils, HasNoFolderForAnUnknownPlatform) {
+  constexpr int unknownPlatform = 12;
+  EXPECT_EQ(AssetBundleUtils::GetPlatformFolderName(unknownPlatform), "No matching Folder for platform");
 }
 
 }  // namespace

@@ -39,13 +39,14 @@ constexpr const char* columns = R"({ "name": "Columns",
 TEST(MapDisplays, CloseGapsAndMoveTheThirdIconToTheOtherColumn) {
   engine::Loop loop;
   engine::Node& root = engine::Template::FromText("columns", columns)->Instantiate();
-  // Returns the visible icons of each column in alphabetical order, each with its distance from the top.
+  // Returns the visible icons on the left and on the right of the screen in alphabetical order, each with its
+  // distance from the top. The icons are 2.45 apart, and B needs 0.5 more space above it.
   const auto layout = [&] {
     std::string text;
-    for (const float x : {-3.918f, 3.995f}) {
+    for (const bool isRight : {false, true}) {
       for (const char* name : {"A", "B", "C", "D"}) {
         const engine::Node& icon = *root.Find(name);
-        if (!icon.Active() || icon.Position().x != x) continue;
+        if (!icon.Active() || (icon.Position().x > 0) != isRight) continue;
         char entry[16];
         std::snprintf(entry, sizeof entry, "%s %.2f ", name, 1 - icon.Position().y);
         text += entry;
@@ -67,7 +68,7 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   MapFixture map({});
   InventoryHelper& inventory = map.Run.Data->Inventory;
   const std::string text = "TopPanel/Coins/Text";
-  inventory.AddItemAmount(InventoryItemType::Coins, 1050, false);
+  inventory.SetItemAmount(InventoryItemType::Coins, 1250, false, false);
   HeldCoins flying(50);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "1,200");
@@ -77,12 +78,12 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "1,250");
   map.Step(90);
-  EXPECT_FLOAT_EQ(coins.CoinTransform->Scale().x, 1);
+  EXPECT_FLOAT_EQ(coins.CoinTransform->Scale().x, 1) << "the icon must stop bouncing";
 
   HeldCoins spent(100);
-  inventory.SpendItemIfPossible(InventoryItemType::Coins, 1200, false);
+  inventory.SpendItemIfPossible(InventoryItemType::Coins, 1200, false);  // 50 are left
   map.Step(2);
-  EXPECT_EQ(map.TextAt(text), "0");
+  EXPECT_EQ(map.TextAt(text), "0") << "more coins are in flight than the player has left";
   spent.Release(100);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "50");
@@ -91,16 +92,18 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
 TEST(MapDisplays, UpdateLivesOnceASecond) {
   engine::FakeClock clock;
   MapFixture map({});
+  constexpr int oneSecond = 61;  // frames until the display has certainly been updated
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
   map.Run.Data->Lives.UseLife();
-  map.Step(61);
+  map.Step(oneSecond);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "4");
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "30:00");
   clock.Advance(1);
-  map.Step(61);
+  map.Step(oneSecond);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "29:59");
-  map.Run.Data->Lives.AddUnlimitedLife(1);
-  map.Step(61);
+  constexpr int hours = 1;
+  map.Run.Data->Lives.AddUnlimitedLife(hours);
+  map.Step(oneSecond);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "");
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "01:00:00");
 }

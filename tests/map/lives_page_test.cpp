@@ -17,13 +17,21 @@ namespace {
 struct LivesPageTest : testing::Test {
   LivesPageTest() { map.StepUntilSettled(); }
 
+  // Opens the page. If it was already open, leaves it first, so that it is updated.
   void Open() {
-    map.Pages().SlideToPosition(0);
-    map.Pages().SlideToPosition(-1);
+    map.Pages().ShowPage(MapPage::Map);
+    map.Pages().ShowPage(MapPage::Lives);
     map.Step(60);
   }
-  void Send(const char* message, const std::string& from = "Mara") {
-    map.Run.Data->Inbox.AddEntry(from, message, 1001, InboxDAO::ASK_LIVES_TYPE);
+  void JoinTeam() {
+    Team team;
+    team.Id = 106;
+    TeamChange::OnJoined(team, {});
+  }
+  // Puts a life from a teammate into the inbox.
+  void Send(const std::string& messageId, const std::string& from = "Mara") {
+    constexpr int64_t teammate = 1001;
+    map.Run.Data->Inbox.AddEntry(from, messageId, teammate, InboxDAO::ASK_LIVES_TYPE);
   }
   void TakeFirstLife() {
     map.Tap(map.At("Pages/Lives/Inbox").GetInChildren<LifeEntry>()->Host().Find("Take")->WorldPosition());
@@ -44,27 +52,29 @@ TEST_F(LivesPageTest, ShowsThePanelThatFitsThePlayersState) {
   player.Once.CompleteKey(KeyHasJoinedTeam);
   Open();
   EXPECT_EQ(VisiblePanel(), "Again");
-  Team team;
-  team.Id = 106;
-  TeamChange::OnJoined(team, {});
+  JoinTeam();
   EXPECT_EQ(VisiblePanel(), "Inbox") << "the open page must react to a late response";
   map.Step(2);
   EXPECT_TRUE(map.At("Pages/Lives/Inbox/Empty").Active());
   map.Tap("Pages/Lives/Inbox/Empty/Button");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
+}
 
-  for (int i = 0; i < 20; ++i) Send(std::to_string(i).c_str());
+TEST_F(LivesPageTest, KeepsItsScrollPositionWhenTheTeamServerReconnects) {
+  JoinTeam();
+  for (int i = 0; i < 20; ++i) Send(std::to_string(i));  // more than fit on the page
   Open();
   VerticalScrollController& list =
       *LivesPageController::Instance()->LivesInboxContainer->LivesScrollController;
   list.SetLocalPos(20);
-  TeamChange::OnJoined(team, {});
-  EXPECT_EQ(list.Content->Position().y, 20) << "a new connection must not reset the list";
+  JoinTeam();
+  EXPECT_EQ(list.Content->Position().y, 20);
 }
 
 // In cash mode, players can't take lives from the inbox, so the page offers videos instead.
 TEST_F(LivesPageTest, OffersVideosInCashMode) {
-  player.Lives.SetDefaultData(3, 600);
+  constexpr int maximumLives = 3, secondsForRefill = 600;
+  player.Lives.SetDefaultData(maximumLives, secondsForRefill);  // as after a response in cash mode
   player.FastProperties.SetIsInSocialTeam(true);
   Send("1_1");
   Open();
@@ -74,8 +84,7 @@ TEST_F(LivesPageTest, OffersVideosInCashMode) {
   EXPECT_EQ(player.Inbox.GetCount(), 1) << "the life must stay in the inbox";
   player.Lives.UseLife();
   map.Tap("Pages/Lives/Videos/Button");
-  map.Step(30);
-  EXPECT_EQ(map.Front(), "OutOfLiivesInCashMapDialog");
+  map.WaitForDialog("OutOfLiivesInCashMapDialog");
   EXPECT_EQ(map.Text("Ribbon/Title"), "More lives?") << "the player still has some lives";
 }
 
@@ -89,7 +98,7 @@ TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
 
   player.Lives.UseLife();
   TakeFirstLife();
-  EXPECT_EQ(player.Lives.GetNumberOfLives(), 5);
+  EXPECT_EQ(player.Lives.GetNumberOfLives(), 5) << "full again";
   EXPECT_EQ(player.Inbox.GetCount(), 1);
   EXPECT_EQ(map.TextAt("BottomPanel/Lives/Inbox/Count"), "1");
 
@@ -99,8 +108,8 @@ TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
   LivesInbox& inbox = *LivesPageController::Instance()->LivesInboxContainer;
   inbox.GetLife(last);
   inbox.GetLife(last);
-  EXPECT_EQ(player.Lives.GetNumberOfLives(), 4);
-  EXPECT_EQ(VisiblePanel(), "NoTeam");
+  EXPECT_EQ(player.Lives.GetNumberOfLives(), 4) << "the same life must be added only once";
+  EXPECT_EQ(VisiblePanel(), "NoTeam") << "the inbox is empty";
 }
 
 }  // namespace

@@ -41,6 +41,13 @@ class MapStepsTest : public testing::Test {
     EXPECT_TRUE(map.CanTap());
     return shown;
   }
+  // Steps until an arrow points at something that can be tapped. Returns whether it does.
+  static bool WaitForArrow(MapFixture& map) {
+    return map.StepUntil([&] {
+      const auto* tutorial = map.Loop.FindFirst<MapTutorial>();
+      return tutorial && tutorial->UpArrow->Active() && map.CanTap();
+    });
+  }
 };
 
 TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
@@ -119,7 +126,7 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   for (const auto& [description, setup, icon, dialog] : cases) {
     SCOPED_TRACE(description);
     MapFixture map(setup);
-    map.Step(500);
+    ASSERT_TRUE(WaitForArrow(map));
     EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
     engine::Camera::SetWindowSize({768, 1024});
     map.Step(2);
@@ -129,7 +136,7 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
     engine::Camera::SetWindowSize({1080, 1920});
     map.Step(2);
     map.Tap("BottomPanel/Shop");
-    EXPECT_EQ(map.Pages().CurrentSlideNo(), 0);
+    EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Map);
     EXPECT_EQ(map.Front(), "");
     map.Tap(icon);
     EXPECT_EQ(map.Front(), dialog);
@@ -145,11 +152,11 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
 
 TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicked) {
   MapFixture map({.LevelsWon = 25, .DailyBonus = true});
-  map.Step(90);
+  ASSERT_TRUE(WaitForArrow(map));
   map.Tap(DailyBonusIcon);
   EXPECT_EQ(map.Front(), "DailyBonusDialog");
   map.Step(120);
-  EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
+  EXPECT_TRUE(map.Chain().AnimationFlowInProgress) << "the map must wait until the dialog closes";
   map.Run.Dialogs.CloseCurrentDialog();
   map.Step(OpeningSteps);
   EXPECT_FALSE(map.Chain().AnimationFlowInProgress);
@@ -184,14 +191,17 @@ TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
     NetworkHelper::Connected = connected;
     int ended = 0;
     SocialTutorialAnimation tutorial(map.Manager());
-    tutorial.Begin(MapAnimation::Completion([&](bool status) { ended += status ? 1 : 100; }));
+    tutorial.Begin(MapAnimation::Completion([&](bool wasSomethingShown) {
+      ++ended;
+      EXPECT_TRUE(wasSomethingShown);
+    }));
     map.Step(60);
     map.Tap("BottomPanel/Map");
     EXPECT_EQ(ended, 0);
     map.Tap("BottomPanel/Lives");
     EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
     map.Step(60);
-    map.Pages().SlideToPosition(1);
+    map.Pages().ShowPage(MapPage::Social);
     map.Step(60);
     if (locksToTeamPage) {
       EXPECT_EQ(ended, 0);

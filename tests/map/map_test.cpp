@@ -58,13 +58,14 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
 TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   ::support::ExpectFailures();
   engine::FakeClock clock;
+  constexpr int id = 12, duration = 1000;  // of the crown rush
   MapFixture map({.LevelsWon = 30, .BeforeOpening = [&](PlayerData& data) {
                     EventDataHelper::Instance()->UpdateEventsFromBackend(
-                        {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
+                        {support::EventFixture::Event(id, GeneralEventManager::CROWN_RUSH, duration)});
                     GeneralEventManager::CrownRush()->InfoPopupDisplayedAutomatically();
                     data.SimpleProperties.UpdateOrCreateValueByKey(KeyPendingWin, "{ broken");
                     data.Database.ExecuteQuery("pragma query_only = 1");
-                    clock.Advance(1001);
+                    clock.Advance(duration + 1);
                   }});
   map.StepUntilSettled();
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 31");
@@ -79,23 +80,26 @@ TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
 TEST(MapTest, AFullChestOpensWithTheLastStar) {
   MapFixture map({.LevelsWon = 22, .Stars = 22, .StarsJustWon = 3});
   EXPECT_EQ(map.TextAt(StarCount), "19/20");
-  const auto stepsUntil = [&](const std::function<bool()>& reached) {
-    int steps = 0;
-    for (; !reached() && steps < 600; ++steps) map.Step();
-    return steps;
-  };
-  stepsUntil([&] { return map.TextAt(StarCount) == "20/20"; });
+  ASSERT_TRUE(map.StepUntil([&] { return map.TextAt(StarCount) == "20/20"; })) << "the first star must count";
+  const uint64_t firstStar = map.Loop.FrameNumber();
   const engine::Node& open = map.At("Pages/Map/Bottom/StarChest/Button/Open");
-  EXPECT_EQ(stepsUntil([&] { return open.Active(); }), 36) << "0.3 s for each of the other two stars";
+  ASSERT_TRUE(map.StepUntil([&] { return open.Active(); }));
+  constexpr uint64_t framesBetweenStars = 18;  // 0.3 s
+  EXPECT_EQ(map.Loop.FrameNumber() - firstStar, 2 * framesBetweenStars)
+      << "the chest must wait for the other two stars";
 }
 
 TEST(MapTest, TheFirstStarsAreExplained) {
   MapFixture map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
-  map.Step(300);
+  const auto isExplained = [&] {
+    const auto* tutorial = map.Loop.FindFirst<MapTutorial>();
+    return tutorial && tutorial->ContinueButton->Active() && map.CanTap();
+  };
+  ASSERT_TRUE(map.StepUntil(isExplained));
+  map.Step(OpeningSteps);
   EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
   MapTutorial* tutorial = map.Loop.FindFirst<MapTutorial>();
-  ASSERT_TRUE(tutorial);
-  EXPECT_NE(tutorial->MessageText->Text().find("20"), std::string::npos);
+  EXPECT_NE(tutorial->MessageText->Text().find("20"), std::string::npos) << "the stars that fill the chest";
   map.Tap(LevelButtonPath);
   EXPECT_EQ(map.Front(), "") << "only the tutorial can be tapped";
   map.Tap(engine::Vec2(tutorial->ContinueButton->WorldPosition()));
@@ -157,9 +161,10 @@ TEST(MapTest, AnIdleMapIsSeldomRedrawn) {
   for (const MapPage page : {MapPage::Map, MapPage::Shop, MapPage::Lives}) {
     SCOPED_TRACE(int(page));
     map.Pages().ShowPage(page);
-    watch(720);
-    watch(864);
-    EXPECT_LT(screen.Pictures, 400);
+    watch(720);  // until the page has opened and has come to rest
+    constexpr int framesPerBeat = 432;
+    watch(2 * framesPerBeat);
+    EXPECT_LT(screen.Pictures, 400) << "out of " << 2 * framesPerBeat;
     EXPECT_GT(screen.Pictures, 100) << "the map must still move now and then";
   }
 }
@@ -251,7 +256,7 @@ TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
     engine::Input::Instance().ReportTouch(0, phase, anywhere());
     map.Step(1 + randomBelow(3));
   };
-  for (int i = 0; i < 1000 && MapManager::Instance(); ++i) {
+  for (int i = 0; i < 1000; ++i) {
     touch(engine::TouchPhase::Began);
     for (int moves = randomBelow(4); moves > 0; --moves) touch(engine::TouchPhase::Moved);
     if (randomBelow(15) == 0) map.Manager().StartAnimationFlowOnFocusIn();
@@ -261,8 +266,8 @@ TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
     map.Step(randomBelow(30));
     if (map.Front() == "PrelevelDialog")
       map.Run.Dialogs.CloseCurrentDialog();  // so that the player stays on the map
+    ASSERT_TRUE(MapManager::Instance()) << "the player has left the map with touch " << i;
   }
-  ASSERT_TRUE(MapManager::Instance());
   map.Run.Dialogs.ClearAll(true);
   map.Step(60);
   map.StepUntilSettled();

@@ -9,8 +9,8 @@
 namespace game {
 namespace {
 
-// Log of the steps that have run: the name of each step, 1 or 0 for `wasSomethingShown`, and "+" if a later
-// step will show something.
+// Log of the steps that have run. "a[shown][more] " means that step a was told that the previous step has
+// shown something, and that a later one will show more.
 std::string calls;
 
 struct Step : MapAnimation {
@@ -20,8 +20,9 @@ struct Step : MapAnimation {
   Step(const Step& other) : Step(other.Name, other.Run, other.WillShow) {}
   void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override {
     calls += Name;
-    calls += wasSomethingShown ? "1" : "0";
-    calls += willMoreBeShown ? "+ " : " ";
+    if (wasSomethingShown) calls += "[shown]";
+    if (willMoreBeShown) calls += "[more]";
+    calls += " ";
     Run(std::move(onComplete));
   }
   bool WillProcess() const override { return WillShow; }
@@ -52,11 +53,11 @@ const auto showsNothing = [](MapAnimation::Completion done) { done(false); };
 
 TEST_F(ChainTest, StepsWithNothingToShowEndImmediately) {
   Run(Step('a', showsNothing), Step('b', shows), Step('c', showsNothing, true), Step('d', showsNothing));
-  EXPECT_EQ(calls, "a1+ b0+ c1 d0 end");
+  EXPECT_EQ(calls, "a[shown][more] b[more] c[shown] d end");
   EXPECT_TRUE(map.CanTap());
   calls.clear();
   Run(Step('a', shows), Step('b', shows));
-  EXPECT_EQ(calls, "a1 b1 end") << "the previous chain must not affect this one";
+  EXPECT_EQ(calls, "a[shown] b[shown] end") << "the previous chain must not affect this one";
 }
 
 TEST_F(ChainTest, TheNextStepFollowsOnceWhateverAStepDoes) {
@@ -75,12 +76,12 @@ TEST_F(ChainTest, TheNextStepFollowsOnceWhateverAStepDoes) {
            }),
       Step('d', [](MapAnimation::Completion) {}),  // never calls its Completion
       Step('e', [&](MapAnimation::Completion done) { late = done; }), Step('f', shows));
-  EXPECT_EQ(calls, "a1 b1 c0 d1 ");
+  EXPECT_EQ(calls, "a[shown] b[shown] c d[shown] ");
   map.Step(2);
-  EXPECT_EQ(calls, "a1 b1 c0 d1 e1 ");
+  EXPECT_EQ(calls, "a[shown] b[shown] c d[shown] e[shown] ");
   late(false);
   late(true);
-  EXPECT_EQ(calls, "a1 b1 c0 d1 e1 f0 end");
+  EXPECT_EQ(calls, "a[shown] b[shown] c d[shown] e[shown] f end");
 }
 
 TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
@@ -89,7 +90,7 @@ TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
     done(true);
   };
   Run(Step('a', receivesNews), Step('b', receivesNews));
-  EXPECT_EQ(calls, "a1 b1 endend") << "one more chain must show all the news";
+  EXPECT_EQ(calls, "a[shown] b[shown] endend") << "one more chain must show all the news";
 }
 
 // A step may fail after it has opened a dialog, for example because the disk is full.

@@ -12,7 +12,9 @@
 namespace game {
 namespace {
 
-constexpr float PageDistance = 10.24f + 0.23f;
+constexpr float PageWidth = 10.24f, PageGap = 0.23f, PageDistance = PageWidth + PageGap;
+
+std::string NameOf(MapPage page) { return std::string(EnumNames(page)[size_t(page)]); }
 
 class PagesTest : public testing::Test {
  protected:
@@ -22,6 +24,10 @@ class PagesTest : public testing::Test {
     engine::Input::Instance().ReportTouch(0, phase,
                                           engine::Camera::FromBackToFront().front()->ToScreen(world));
     map.Step();
+  }
+  void OpenPage(MapPage page) {
+    map.Pages().ShowPage(page);
+    map.Step(60);
   }
   // Drags from a position by `movement` per frame, and then holds still for `stillFrames` frames before
   // releasing.
@@ -76,21 +82,23 @@ TEST_F(PagesTest, PagesDoNotTakeTapsMeantForTheirNeighbours) {
 }
 
 TEST_F(PagesTest, TheStripFollowsTheFingerAndStretchesAtItsEnds) {
-  Touch(engine::TouchPhase::Began, {0, 0});
-  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0.3f * float(i), 0});
-  map.Step(10);
-  EXPECT_NEAR(StripX(), 2.7f, 0.01f) << "measured from where the touch became a drag";
-  Touch(engine::TouchPhase::Ended, {3, 0});
+  constexpr float step = 0.3f, distance = 10 * step;
+  constexpr float dragged = distance - step;  // the touch becomes a drag with its first step
+  const auto dragRight = [&] {
+    Touch(engine::TouchPhase::Began, {0, 0});
+    for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {step * float(i), 0});
+    map.Step(10);
+  };
+  dragRight();
+  EXPECT_NEAR(StripX(), dragged, 0.01f);
+  Touch(engine::TouchPhase::Ended, {distance, 0});
 
-  map.Pages().SlideToPosition(-9);
-  map.Step(60);
+  OpenPage(MapPage::Shop);  // the leftmost page
   const float end = StripX();
-  Touch(engine::TouchPhase::Began, {0, 0});
-  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0.3f * float(i), 0});
-  map.Step(10);
+  dragRight();
   EXPECT_GT(StripX(), end + 0.5f);
-  EXPECT_LT(StripX(), end + 0.6f * 2.7f);
-  Touch(engine::TouchPhase::Ended, {3, 0});
+  EXPECT_LT(StripX(), end + 0.6f * dragged);
+  Touch(engine::TouchPhase::Ended, {distance, 0});
   map.Step(60);
   EXPECT_NEAR(StripX(), end, 0.001f);
 }
@@ -113,19 +121,21 @@ TEST_F(PagesTest, ADialogThatOpensDuringADragEndsIt) {
 TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
   struct Shop : IEventStatistics {
     explicit Shop(std::string& events) : Events(events) {}
-    void OnOpenShop(Text, Text level, Text day) override { Events += "shop " + level + "," + day + " "; }
+    void OnOpenShop(Text, Text level, Text day) override {
+      Events += "opened the shop in level " + level + " on day " + day + ", ";
+    }
     std::string& Events;
   };
   std::string events;
   StatisticsManager::Register("test", std::make_unique<Shop>(events));
   ContainerManager& pages = map.Pages();
-  pages.PageWillBeActive.Subscribe([&](MapPage page) { events += "to " + std::to_string(int(page)) + " "; });
-  pages.PageOpened.Subscribe([&](MapPage page) { events += "at " + std::to_string(int(page)) + " "; });
+  pages.PageWillBeActive.Subscribe([&](MapPage page) { events += "to " + NameOf(page) + ", "; });
+  pages.PageOpened.Subscribe([&](MapPage page) { events += "at " + NameOf(page); });
   map.Tap("BottomPanel/Leaderboard");
   map.Step(5);
   map.Tap("BottomPanel/Shop");  // before the other page has arrived
   map.Step(60);
-  EXPECT_EQ(events, "to 4 shop 5,0 to 0 at 0 ");
+  EXPECT_EQ(events, "to Leaderboard, opened the shop in level 5 on day 0, to Shop, at Shop");
   EXPECT_TRUE(map.At("BottomPanel/Shop/Active").Active());
   EXPECT_FALSE(map.At("BottomPanel/Map/Active").Active());
   EXPECT_NEAR(map.At("BottomPanel/Highlight").Position().x, map.At("BottomPanel/Shop").Position().x, 0.001f);
@@ -135,8 +145,7 @@ TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
 TEST_F(PagesTest, ButtonsCoverTheWholeBar) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
     engine::Camera::SetWindowSize(screen);
-    map.Pages().ShowPage(MapPage::Leaderboard);
-    map.Step(60);
+    OpenPage(MapPage::Leaderboard);
     const float edge = CameraHelper->Width / 2 - 0.1f, y = map.At("BottomPanel").WorldPosition().y;
     for (float x = -edge; x < edge; x += 0.2f) {
       const engine::BoxCollider* touched =
@@ -149,10 +158,18 @@ TEST_F(PagesTest, ButtonsCoverTheWholeBar) {
 
 TEST_F(PagesTest, ContentsFitEveryScreen) {
   const MapPageSizer& sizer = *map.Manager().CurrentMapPageSizer;
-  EXPECT_FLOAT_EQ(map.At("Pages/Shop/Content").Scale().x, 1);
-  EXPECT_FLOAT_EQ(sizer.CurrentWidth, 10.24f);
-  map.Pages().SlideToPosition(1);
+  const engine::Node& contents = map.At("Pages/Shop/Content");
+  EXPECT_FLOAT_EQ(contents.Scale().x, 1);
+  EXPECT_FLOAT_EQ(sizer.CurrentWidth, PageWidth);
+  engine::Camera::SetWindowSize({768, 1024});
   map.Step(60);
+  EXPECT_LT(contents.Scale().x, 0.9f);
+  EXPECT_NEAR(sizer.CurrentWidth * contents.Scale().x, CameraHelper->Width, 0.001f);
+  engine::Camera::SetWindowSize({1080, 1920});
+}
+
+TEST_F(PagesTest, ThePageAndItsListStayWhenTheScreenSizeChanges) {
+  OpenPage(MapPage::Social);
   int reports = 0;
   map.Pages().PageWillBeActive.Subscribe([&](MapPage) { ++reports; });
   VerticalScrollController& offers = *map.At("Pages/Shop").GetInChildren<VerticalScrollController>(true);
@@ -161,11 +178,8 @@ TEST_F(PagesTest, ContentsFitEveryScreen) {
   map.Step(60);
   EXPECT_EQ(reports, 0) << "the page must not change";
   EXPECT_TRUE(offers.IsAtBottom(0.01f)) << "the list must stay at its end";
-  engine::Camera::SetWindowSize({1080, 1920});
-  const float scale = map.At("Pages/Shop/Content").Scale().x;
-  EXPECT_LT(scale, 0.9f);
-  EXPECT_NEAR(sizer.CurrentWidth * scale, CameraHelper->Width, 0.001f);
   EXPECT_NEAR(map.At("Pages/Social").WorldPosition().x, 0, 0.001f) << "the open page must stay open";
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 }  // namespace

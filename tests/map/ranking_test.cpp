@@ -22,7 +22,7 @@ struct Ranking : testing::Test {
 
   void Open() {
     map.StepUntilSettled();
-    map.Pages().SlideToPosition(2);
+    map.Pages().ShowPage(MapPage::Leaderboard);
     map.Step(60);
   }
   // Returns the name of the notice that is shown instead of an empty list.
@@ -53,6 +53,58 @@ struct Ranking : testing::Test {
   MapFixture map{{.LevelsWon = 4}};
 };
 
+// The test acts as the game server.
+struct RankingFromServer : Ranking {
+  RankingFromServer() {
+    SetAddress("GameServer", "https://game.example/");
+    UserIdHelper::Instance()->UserId = Own;
+    UserIdHelper::Instance()->UpdateNickName("Robin");
+  }
+  // Waits for the next request and responds. `rankings`: the response to a request for the rankings.
+  void Respond(int status, const wire::GetAllLeaderboardsResponseMessage& rankings = {}) {
+    ASSERT_TRUE(map.StepUntil([this] { return !http.Requests().empty(); }));
+    wire::Response response;
+    for (const auto& requested : wire::Read<wire::Request>(http.Requests().front().Request.Body).messages) {
+      const bool isOurs = requested.type == wire::MessageTypes::GET_ALL_LEADERBOARDS_MSG;
+      response.messages.push_back({.type = wire::MessageTypes(int(requested.type) + 1),
+                                   .data = isOurs ? wire::Write(rankings) : "",
+                                   .id = requested.id});
+    }
+    http.Respond(status, wire::Write(response));
+    map.Step(8);
+  }
+  // `stage`: in the league; 0 if the player isn't in it.
+  static wire::PlayersLeaderboardEntry Player(const char* name, int64_t id, int score, int stage = 0) {
+    return {.score = score,
+            .clScore = stage,
+            .nickname = name,
+            .teamId = -1,
+            .teamBadge = "",
+            .teamName = "",
+            .userId = id};
+  }
+  // Returns rankings of players and teams in the world, and of players in the country.
+  static wire::GetAllLeaderboardsResponseMessage Rankings() {
+    wire::GetAllLeaderboardsResponseMessage rankings{.nativeName = "Norway"};
+    rankings.globalPlayerLeaderboard.emplace().leaderboard = {Player("Zoe", 8, 3), Player("", 9, 90, 4),
+                                                              Player("old name", Own, 1)};
+    rankings.localPlayerLeaderboard.emplace().leaderboard = {Player("<b>Ann", 5, 2)};
+    rankings.globalTeamLeaderboard.emplace().teamList = {
+        {.id = Reds, .name = "Reds", .count = 1, .badge = "", .score = 9},
+        {.id = 102, .name = "Blues", .count = 1, .badge = "", .score = 10}};
+    rankings.localTeamLeaderboard.emplace();
+    return rankings;
+  }
+  void OpenWithRankings() {
+    Open();
+    Respond(200, Rankings());
+  }
+
+  static constexpr int64_t Own = 7, Reds = 101;
+  static constexpr const char* PlayersOfTheWorld = "1 Blaster/4 2*Robin 3 Zoe ";
+  engine::FakeHttp http;
+};
+
 TEST_F(Ranking, SaysWhyAListIsEmpty) {
   Open();
   EXPECT_EQ(VisibleNotice(), "Empty") << "there is no server";
@@ -63,47 +115,12 @@ TEST_F(Ranking, SaysWhyAListIsEmpty) {
   EXPECT_EQ(VisibleNotice("Teams"), "NoInternet");
 }
 
-// The test acts as the game server.
-TEST_F(Ranking, ShowsTheListsFromTheServer) {
-  SetAddress("GameServer", "https://game.example/");
-  engine::FakeHttp http;
-  UserIdHelper::Instance()->UserId = 7;
-  UserIdHelper::Instance()->UpdateNickName("Robin");
-  const auto respond = [&](int status, const wire::GetAllLeaderboardsResponseMessage& rankings) {
-    for (int i = 0; i < 600 && http.Requests().empty(); ++i) map.Step();
-    wire::Response response;
-    for (const auto& requested : wire::Read<wire::Request>(http.Requests().front().Request.Body).messages) {
-      const bool isOurs = requested.type == wire::MessageTypes::GET_ALL_LEADERBOARDS_MSG;
-      response.messages.push_back({.type = wire::MessageTypes(int(requested.type) + 1),
-                                   .data = isOurs ? wire::Write(rankings) : "",
-                                   .id = requested.id});
-    }
-    http.Respond(status, wire::Write(response));
-    map.Step(8);
-  };
+TEST_F(RankingFromServer, ShowsTheListsOfTheWorldAndTheCountry) {
   Open();
-  respond(503, {});
+  Respond(503);
   EXPECT_EQ(VisibleNotice(), "Loading") << "the request must be retried";
-  wire::GetAllLeaderboardsResponseMessage rankings{.nativeName = "Norway"};
-  const auto player = [](const char* name, int64_t id, int score, int stage = 0) {
-    return wire::PlayersLeaderboardEntry{.score = score,
-                                         .clScore = stage,
-                                         .nickname = name,
-                                         .teamId = -1,
-                                         .teamBadge = "",
-                                         .teamName = "",
-                                         .userId = id};
-  };
-  rankings.globalPlayerLeaderboard.emplace().leaderboard = {player("Zoe", 8, 3), player("", 9, 90, 4),
-                                                            player("old name", 7, 1)};
-  rankings.localPlayerLeaderboard.emplace().leaderboard = {player("<b>Ann", 5, 2)};
-  rankings.globalTeamLeaderboard.emplace().teamList = {
-      {.id = 101, .name = "Reds", .count = 1, .badge = "", .score = 9},
-      {.id = 102, .name = "Blues", .count = 1, .badge = "", .score = 10}};
-  rankings.localTeamLeaderboard.emplace();
-  respond(200, rankings);
-
-  EXPECT_EQ(VisibleRows("Players"), "1 Blaster/4 2*Robin 3 Zoe ");
+  Respond(200, Rankings());
+  EXPECT_EQ(VisibleRows("Players"), PlayersOfTheWorld);
   EXPECT_EQ(VisibleNotice(), "");
   map.Tap("Pages/Leaderboard/Content/Regions/Country/Other");
   map.Step(2);
@@ -113,31 +130,38 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   map.Step(2);
   EXPECT_EQ(VisibleNotice("Teams"), "Empty") << "there are no teams in the player's country";
   map.Tap("Pages/Leaderboard/Content/Regions/World/Other");
-  LeaderboardPageController::UpdateTeamScore(101, 11);
+  EXPECT_EQ(VisibleRows("Teams"), "1 Blues 2 Reds ");
+  LeaderboardPageController::UpdateTeamScore(Reds, 11);
   EXPECT_EQ(VisibleRows("Teams"), "1 Reds 2 Blues ");
+}
 
+TEST_F(RankingFromServer, ShowsFriends) {
+  OpenWithRankings();
   UserIdHelper::Instance()->FacebookId = "me";
   FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName({{"ann", "Ann Lee"}}, true);
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUser();
   LeaderboardPageController::Instance()->CurrentFacebookLeaderboardTabPage->Activate();
   EXPECT_EQ(VisibleRows("Friends"), "1*Robin 2 Ann L. ");
-  UserIdHelper::Instance()->FacebookId = "";
-
-  LeaderboardPageController::Instance()->OnPause(false);
-  map.Step(3);
-  EXPECT_FALSE(http.Requests().empty()) << "a return to the game must update the lists";
-
-  map.Pages().SlideToPosition(0);
-  map.Step(60);
-  EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active())
-      << "the page must start with its first tab again";
-  EXPECT_EQ(VisibleRows("Players"), "1 Blaster/4 2*Robin 3 Zoe ");
 }
 
-TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
-  SetAddress("GameServer", "https://game.example/");
-  engine::FakeHttp http;
-  UserIdHelper::Instance()->UserId = 7;
+TEST_F(RankingFromServer, UpdatesTheListsWhenThePlayerReturnsToTheGame) {
+  OpenWithRankings();
+  LeaderboardPageController::Instance()->OnPause(false);
+  map.Step(3);
+  EXPECT_FALSE(http.Requests().empty());
+}
+
+TEST_F(RankingFromServer, ReturnsToItsFirstTabWhenThePageIsLeft) {
+  OpenWithRankings();
+  map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
+  EXPECT_FALSE(map.At("Pages/Leaderboard/Content/Players").Active());
+  map.Pages().ShowPage(MapPage::Map);
+  map.Step(60);
+  EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active());
+  EXPECT_EQ(VisibleRows("Players"), PlayersOfTheWorld);
+}
+
+TEST_F(RankingFromServer, SendsANewRequestWhenReopenedAfterAFailure) {
   const auto fail = [&](int seconds) {
     for (int i = 0; i < 60 * seconds; ++i) {
       map.Step();
@@ -145,11 +169,11 @@ TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
     }
   };
   Open();
-  fail(40);
+  fail(40);  // until the game has given up
   EXPECT_EQ(VisibleNotice(), "Empty");
-  map.Pages().SlideToPosition(0);
+  map.Pages().ShowPage(MapPage::Map);
   fail(1);
-  map.Pages().SlideToPosition(2);
+  map.Pages().ShowPage(MapPage::Leaderboard);
   map.Step(5);
   EXPECT_EQ(VisibleNotice(), "Loading");
 }
@@ -157,7 +181,7 @@ TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
 TEST(RankingOfFriends, ShowsTheLeagueScoreThatTheServerKnows) {
   support::SocialFixture game;
   game.LogIn();
-  game.Session().JoinedTeam.emplace().Members[7].CLScore = 12;
+  game.Session().JoinedTeam.emplace().Members[game.Player.User.UserId].CLScore = 12;
   LeaderboardPageController::Instance()->CurrentFacebookLeaderboardTabPage->UpdateNotConnectedContainer();
   EXPECT_TRUE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/League").ActiveSelf());
   EXPECT_EQ(game.Map.TextAt("Pages/Leaderboard/Content/Friends/Alone/Own/League/Score"), "12");

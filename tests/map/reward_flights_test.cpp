@@ -14,16 +14,17 @@ namespace {
 constexpr const char* CoinCount = "TopPanel/Coins/Text";
 constexpr const char* LifeCount = "BottomPanel/Lives/Inbox/Count";
 
+const auto claim = [] { return Gifts::Claim({{InventoryItemType::Coins, 20}}); };
+
 struct RewardFlightsTest : testing::Test {
   RewardFlightsTest() { Map.StepUntilSettled(); }
-  // Runs the given number of frames, and returns the successive values of the coin counter.
-  std::string CounterValues(int frames) {
-    std::string counts;
-    for (int i = 0; i < frames; ++i) {
-      Map.Step();
-      if (!counts.ends_with(Map.TextAt(CoinCount) + " ")) counts += Map.TextAt(CoinCount) + " ";
-    }
-    return counts;
+  int CoinCounter() const { return std::stoi(Map.TextAt(CoinCount)); }
+  // Lets some coins fly, and steps until the first one lands.
+  void WaitForFirstCoin() {
+    MapUIAnimationController::StartCoinCollectAnimation(claim(), 10, {0, 0, 0});
+    const int all = Inventory.DelayedCoins;
+    EXPECT_GT(all, 0);
+    EXPECT_TRUE(Map.StepUntil([&] { return Inventory.DelayedCoins < all; }));
   }
   MapFixture Map{{.LevelsWon = 12}};
   InventoryHelper& Inventory = Map.Run.Data->Inventory;
@@ -33,35 +34,45 @@ TEST_F(RewardFlightsTest, TheCounterRisesWithEachCoinThatLands) {
   using enum InventoryItemType;
   while (Map.Run.Data->Lives.UseLife()) {
   }
+  const int before = Inventory.GetItemAmount(Coins);
   HeldCoins coins = Gifts::Claim({{Coins, 7}, {Rocket, 2}, {Life, 5}});
-  EXPECT_EQ(Inventory.GetItemAmount(Coins), 207);
+  EXPECT_EQ(Inventory.GetItemAmount(Coins), before + 7);
   EXPECT_EQ(Inventory.GetItemAmount(Rocket), 2);
   EXPECT_EQ(Map.Run.Data->Lives.GetNumberOfLives(), 5);
-  int frame = 0, done = 0;
-  MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 3, {0, 0, 0}, [&] { done = frame; });
-  std::string counts;
-  for (; frame < 180; ++frame) counts += CounterValues(1);
-  EXPECT_NE(counts.find("200 203 "), counts.npos);
+  int frame = 0, lastLanding = 0, done = 0;
+  constexpr int flyingCoins = 3;  // the seven coins are shown as three
+  MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), flyingCoins, {0, 0, 0},
+                                                      [&] { done = frame; });
+  std::vector<int> counts{before};
+  for (; frame < 180; ++frame) {
+    Map.Step();
+    if (CoinCounter() == counts.back()) continue;
+    counts.push_back(CoinCounter());
+    lastLanding = frame;
+  }
+  EXPECT_EQ(counts, (std::vector{before, before + 3, before + 5, before + 7}));
   EXPECT_EQ(Inventory.DelayedCoins, 0);
-  EXPECT_EQ(Map.TextAt(CoinCount), "207");
-  EXPECT_NEAR(done, 120, 2) << "0.1 s after the last coin";
+  EXPECT_NEAR(done, lastLanding + 6, 2) << "0.1 s after the last coin";
 }
 
 TEST_F(RewardFlightsTest, CoinsThatDoNotFlyAreCountedImmediately) {
-  const auto claim = [] { return Gifts::Claim({{InventoryItemType::Coins, 20}}); };
   bool done = false;
   MapUIAnimationController::StartCoinCollectAnimation(claim(), 0, {0, 0, 0}, [&] { done = true; });
   EXPECT_TRUE(done);
   MapUIAnimationController::StartCoinCollectAnimationWithKey(claim(), "LifeReq5");
   EXPECT_EQ(Inventory.DelayedCoins, 0);
-  MapUIAnimationController::StartCoinCollectAnimation(claim(), 10, {0, 0, 0});
-  Map.Step(110);               // some coins have landed
-  Inventory.DelayedCoins = 0;  // the server has sent new balances
+}
+
+TEST_F(RewardFlightsTest, CoinsInFlightAreNotCountedAgainAfterNewBalancesFromTheServer) {
+  WaitForFirstCoin();
+  Inventory.DelayedCoins = 0;  // as if the server had sent new balances
   Map.Step(100);
   EXPECT_EQ(Inventory.DelayedCoins, 0);
-  EXPECT_EQ(Map.TextAt(CoinCount), "260");
-  MapUIAnimationController::StartCoinCollectAnimation(claim(), 10, {0, 0, 0});
-  Map.Step(110);
+  EXPECT_EQ(CoinCounter(), Inventory.GetItemAmount(InventoryItemType::Coins));
+}
+
+TEST_F(RewardFlightsTest, CoinsAreCountedWhenTheMapIsLeft) {
+  WaitForFirstCoin();
   Map.Loop.LoadScene("NewMapScene");
   Map.Step(3);
   EXPECT_EQ(Inventory.DelayedCoins, 0) << "coins in flight must count when the map is left";
@@ -71,14 +82,16 @@ TEST_F(RewardFlightsTest, CoinsThatDoNotFlyAreCountedImmediately) {
   EXPECT_EQ(Inventory.DelayedCoins, 0) << "coins must count without a map";
 }
 
-TEST_F(RewardFlightsTest, LivesFlyToTheInboxAndCoinsForHelpStartAtTheRequest) {
+TEST_F(RewardFlightsTest, LivesFlyToTheInbox) {
   EXPECT_FALSE(Map.At("BottomPanel/Lives/Inbox").Active());
   Map.Run.Data->Inbox.AddEntry("Daily Bonus", "1", 0, InboxDAO::DAILY_BONUS_LIVES_TYPE);
   MapUIAnimationController::StartLifeCollectAnimation(1, 5, {0, 0, 0});
   Map.Step(150);
   EXPECT_EQ(Map.TextAt(LifeCount), "1");
   EXPECT_TRUE(Map.At("BottomPanel/Lives/Inbox").Active());
+}
 
+TEST_F(RewardFlightsTest, CoinsForHelpStartAtTheRequest) {
   MapUIAnimationController& flights = *MapUIAnimationController::Instance();
   int refused = 0;
   flights.PositionDictionary["LifeReq5"] = {engine::Ref(Map.At("Pages/Map")), [&] { ++refused; }};
