@@ -54,10 +54,11 @@ void ExpectUsable(BoardFixture& bench, const BoosterKind& booster) {
   ASSERT_TRUE(boosters.FindButton(booster.Type));
   boosters.ItemClicked(booster.Type);
   bench.Tap(1, 1);
-  bench.Step(60 * 5);
+  EXPECT_TRUE(
+      bench.StepUntil([&] { return boosters.CurrentState() == BoosterManager::BoosterState::InGamePlay; }));
+  bench.StepUntilSettled();
   EXPECT_NE(bench.Board(), before);
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(booster.Type), 1);
-  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::InGamePlay);
 }
 
 TEST(BoosterCatalogueTest, HasEverythingThatABoosterNeeds) {

@@ -32,6 +32,25 @@ struct BoosterFixture : BoardFixture {
   }
   BoosterManager& Boosters() { return *BoosterManager::Instance(); }
   int CountOwned(InventoryItemType type) { return Data().Inventory.GetItemAmount(type); }
+  // Steps until the selected booster has been used and the board has settled.
+  void WaitUntilUsed() {
+    EXPECT_TRUE(StepUntil([this] { return Boosters().CurrentState() == State::InGamePlay; }));
+    StepUntilSettled();
+  }
+};
+
+// Counts how often the use of a booster is reported.
+struct UseReports {
+  UseReports() { StatisticsManager::Register("test", std::make_unique<Receiver>(Count)); }
+  ~UseReports() { StatisticsManager::Clear(); }
+  int Count = 0;
+
+ private:
+  struct Receiver : IEventStatistics {
+    explicit Receiver(int& count) : Reports(count) {}
+    void OnUseTool(Text, Text, Text, Text) override { ++Reports; }
+    int& Reports;
+  };
 };
 
 TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
@@ -69,18 +88,17 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
     BoosterFixture bench(c.Board);
-    const int turn = bench.Level().TurnNo();
+    const int turn = bench.Level().TurnNo(), moves = bench.MovesLeft();
     bench.Boosters().ItemClicked(c.Booster);
     EXPECT_NE(bench.Boosters().CurrentState(), State::InGamePlay);
     bench.Tap(c.X, c.Y);
     EXPECT_EQ(bench.Boosters().CurrentState(), State::Busy);
     bench.Boosters().ItemClicked(c.Booster);  // must be ignored while a booster is active
-    bench.Step(60 * 5);
+    bench.WaitUntilUsed();
     EXPECT_EQ(bench.Board(), c.Left);
-    EXPECT_EQ(bench.MovesLeft(), 20);
+    EXPECT_EQ(bench.MovesLeft(), moves);
     EXPECT_EQ(bench.Level().TurnNo(), turn + 1);
     EXPECT_EQ(bench.CountOwned(c.Booster), 1);
-    EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
     EXPECT_EQ(bench.ActiveHolds(), "");
     EXPECT_TRUE(TapListener::Instance()->Host().Active());
   }
@@ -97,10 +115,14 @@ TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
     bench.Tap(1, 1);
     bench.Step(2);
     const engine::Node& anvil = *bench.Boosters().Boosters->Find("Anvil/Anvil");
-    int frames = 0, clankFrame = 0;
-    for (; anvil.Active(); ++frames, bench.Step())
-      if (sound.Log().find("booster_anvil") != std::string::npos) clankFrame = frames;
-    EXPECT_NEAR(float(frames - clankFrame) / 60, 0.95f, 0.04f);
+    const auto frame = [] { return engine::Loop::Instance()->FrameNumber(); };
+    uint64_t clankFrame = 0;
+    ASSERT_TRUE(bench.StepUntil([&] {
+      if (sound.Log().find("booster_anvil") != std::string::npos) clankFrame = frame();
+      return !anvil.Active();
+    }));
+    constexpr float secondsOnTheBoard = 0.95f;  // from the anvil's landing until it disappears
+    EXPECT_NEAR(float(frame() - clankFrame) / 60, secondsOnTheBoard, 0.04f);
   }
   engine::Camera::SetWindowSize({1080, 1920});
 }
@@ -116,14 +138,8 @@ TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
   EXPECT_EQ(mixed.ActiveHolds(), "");
 }
 
-TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
-  int reported = 0;
-  struct Uses : IEventStatistics {
-    explicit Uses(int& count) : Count(count) {}
-    void OnUseTool(Text, Text, Text, Text) override { ++Count; }
-    int& Count;
-  };
-  StatisticsManager::Register("test", std::make_unique<Uses>(reported));
+TEST(BoostersTest, CostNothingIfTheyAreCancelled) {
+  UseReports reports;
   BoosterFixture bench("y r BO\nr - d1\ny y r");
   BoosterManager& boosters = bench.Boosters();
   boosters.ItemClicked(Hammer);
@@ -136,6 +152,17 @@ TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   boosters.ItemClicked(Anvil);
   EXPECT_TRUE(boosters.CancelSelection());
   EXPECT_FALSE(boosters.CancelSelection());
+  EXPECT_EQ(bench.CountOwned(Hammer), 2);
+  EXPECT_EQ(bench.CountOwned(Anvil), 2);
+  EXPECT_EQ(reports.Count, 0);
+  EXPECT_EQ(bench.ActiveHolds(), "");
+}
+
+TEST(BoostersTest, AreNotUsedIfTheyCannotBePaidFor) {
+  UseReports reports;
+  BoosterFixture bench("y r b\nr b y\ny y r");
+  BoosterManager& boosters = bench.Boosters();
+  const std::string board = bench.Board();
 
   // The player loses the last anvil between the click and the tap.
   boosters.ItemClicked(Anvil);
@@ -151,9 +178,9 @@ TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   bench.Tap(0, 0);
   bench.Step(60);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
-  EXPECT_EQ(reported, 0);
+  EXPECT_EQ(bench.Board(), board);
+  EXPECT_EQ(reports.Count, 0);
   EXPECT_EQ(bench.ActiveHolds(), "");
-  StatisticsManager::Clear();
 }
 
 TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
@@ -169,18 +196,18 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
       BoosterFixture bench(c.Board, {{isNeeded ? c.Goal : "duckgoal", 5}});
       bench.Boosters().ItemClicked(Hammer);
       bench.Tap(1, 1);
-      bench.Step(60 * 5);
+      bench.Step(60 * 5);  // longer than the hammer takes
       EXPECT_EQ(bench.CountOwned(Hammer), isNeeded ? 1 : 2);
       EXPECT_EQ(bench.Boosters().CurrentState(), isNeeded ? State::InGamePlay : State::Selected);
     }
 
   // The first hammer switches off one of two lights.
   BoosterFixture billboard("y r b\nr bb bb\ny y r", {{"billboardgoal", 2}});
-  for (int i = 0; i < 2; ++i) {
+  for (const char* light : {"on", "already off"}) {
     billboard.Boosters().ItemClicked(Hammer);
     billboard.Tap(1, 1);
     billboard.Step(60 * 5);
-    EXPECT_EQ(billboard.CountOwned(Hammer), 1);
+    EXPECT_EQ(billboard.CountOwned(Hammer), 1) << light;
   }
 }
 
@@ -191,14 +218,13 @@ TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
     BoosterFixture bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 1));
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
-    while (bench.IsSettled()) bench.Step();
-    while (FallManager::AreThereFallingItems()) bench.Step();
+    ASSERT_TRUE(bench.StepUntil([&] { return !bench.IsSettled(); }));
+    ASSERT_TRUE(bench.StepUntil([] { return !FallManager::AreThereFallingItems(); })) << "the duck must land";
     bench.Step(frames);
     bench.Boosters().ItemClicked(Hammer);
     bench.Step(5);
     bench.Tap(1, 0);
-    for (int i = 0; i < 600 && !bench.Level().LevelWon(); ++i) bench.Step();
-    EXPECT_TRUE(bench.Level().LevelWon());
+    EXPECT_TRUE(bench.StepUntil([&] { return bench.Level().LevelWon(); }));
     EXPECT_EQ(bench.CountOwned(Hammer), 2) << frames;
     EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay) << frames;
   }
@@ -210,7 +236,7 @@ TEST(BoostersTest, EndWhenANewAttemptStarts) {
   bench.Tap(0, 0);
   bench.Step(20);
   LevelBuilder::Instance()->RetryLevel({ItemType::Bomb});
-  bench.Step(60 * 12);
+  bench.Step(60 * 12);  // longer than the glove would have taken
   EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::Bomb))], 1)
       << "the new attempt must get the chosen bomb";
   EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);

@@ -22,12 +22,13 @@ TEST(CollectAnimation, StartsWithTheColumnNearestToTheGoal) {
   // The goal of the red cubes is on the right, next to the duck goal, so the rightmost column takes off
   // first.
   bench.Tap(1, 0);
-  using Place = std::pair<int, int>;
-  std::map<Place, Place> delays;
+  // For each red cube: the number of columns that take off before its own, and of cubes below it.
+  using Cubes = std::map<std::string, std::pair<int, int>>;
+  Cubes delays;
   for (const CollectAnimation* flight : Flights())
-    delays[{flight->ReferencedCell->X, flight->ReferencedCell->Y}] = {flight->XDelay, flight->YDelay};
-  EXPECT_EQ(delays,
-            (std::map<Place, Place>{{{0, 0}, {2, 0}}, {{1, 0}, {1, 0}}, {{1, 1}, {1, 1}}, {{2, 1}, {0, 0}}}));
+    delays[flight->ReferencedCell->ToString()] = {flight->XDelay, flight->YDelay};
+  const auto at = [&](int x, int y) { return bench.Cell(x, y).ToString(); };
+  EXPECT_EQ(delays, (Cubes{{at(2, 1), {0, 0}}, {at(1, 0), {1, 0}}, {at(1, 1), {1, 1}}, {at(0, 0), {2, 0}}}));
 
   const auto& panel = *engine::Loop::Instance()->FindFirst<TessaryTopPanel>();
   engine::Vec3 end{0, 0, 0};

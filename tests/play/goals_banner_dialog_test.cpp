@@ -13,6 +13,9 @@
 namespace game {
 namespace {
 
+// Durations in seconds.
+constexpr float WholeBanner = 2.7f, SlideOut = 0.5f, Tolerance = 0.05f;
+
 class GoalsBannerTest : public testing::Test {
  protected:
   GoalsBannerTest() { support::OpenDialogScene(); }
@@ -21,11 +24,11 @@ class GoalsBannerTest : public testing::Test {
     banner->PrepareGoals(std::vector<Goal>(size_t(goalCount), Goal(ItemType::Duck, 7)));
     banner->AfterExit([this] { levelContinues = true; });
   }
-  // Steps until the level continues, and returns the number of steps.
-  int Wait() {
-    int steps = 0;
-    for (; !levelContinues && steps < 1000; ++steps) driver.Step();
-    return steps;
+  // Steps until the level continues, and returns how many seconds that took.
+  float Wait() {
+    const uint64_t start = loop.FrameNumber();
+    EXPECT_TRUE(driver.StepUntil([this] { return levelContinues; }));
+    return float(loop.FrameNumber() - start) / 60;
   }
 
   engine::MemoryFiles files;
@@ -36,11 +39,12 @@ class GoalsBannerTest : public testing::Test {
 };
 
 TEST_F(GoalsBannerTest, GoalsAreCentred) {
-  Show(5);
+  Show(5);  // one more than fit
   for (int i = 1; i <= 4; ++i) {
     const engine::Node& goal = driver.Part("Banner/Goals/Goal" + std::to_string(i));
     EXPECT_TRUE(goal.Active());
-    EXPECT_FLOAT_EQ(goal.Position().x, (float(i) - 2.5f) * 0.9f);
+    constexpr float middle = 2.5f, distance = 0.9f;
+    EXPECT_FLOAT_EQ(goal.Position().x, (float(i) - middle) * distance);
   }
   Show(1);
   EXPECT_FLOAT_EQ(driver.Part("Banner/Goals/Goal1").Position().x, 0);
@@ -49,15 +53,15 @@ TEST_F(GoalsBannerTest, GoalsAreCentred) {
 
 TEST_F(GoalsBannerTest, OnlyPlayersWhoHaveWonALevelCanSkipTheBanner) {
   Show(2);
-  EXPECT_NEAR(Wait(), 2.7f * 60, 3);
+  EXPECT_NEAR(Wait(), WholeBanner, Tolerance);
   for (const bool hasWon : {false, true}) {
     if (hasWon) run.Data->Levels.SaveOrUpdateLevel(1, 1000, 3);
     levelContinues = false;
     Show(2);
-    driver.Step(60);
-    driver.Tap({0, 4});
+    driver.Step(58);
+    driver.Tap({0, 4});  // a second after the start, because a tap takes two steps
     engine::Input::Instance().ReportBack();
-    EXPECT_NEAR(Wait(), hasWon ? 0.5f * 60 : 2.7f * 60 - 62, 3);
+    EXPECT_NEAR(Wait(), hasWon ? SlideOut : WholeBanner - 1, Tolerance);
   }
 }
 
@@ -70,7 +74,7 @@ TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndReturns) {
   EXPECT_FALSE(banner->Host().Active());
   EXPECT_FALSE(levelContinues);
   run.Dialogs.CloseCurrentDialog();
-  EXPECT_NEAR(Wait(), 2.7f * 60, 3);
+  EXPECT_NEAR(Wait(), WholeBanner, Tolerance) << "it must start again";
 }
 
 }  // namespace

@@ -23,6 +23,11 @@ struct GoalsTest : testing::Test {
                       .Goals = {{"redcubegoal", 2}, {"greencubegoal", 5}},
                       .Refill = "y g",
                       .Stars = {100, 110, 400}}};
+  int CountLitStars() {
+    int count = 0;
+    for (const auto& star : Panel().Stars) count += star->WinStar->Host().Active();
+    return count;
+  }
 };
 
 TEST_F(GoalsTest, CountDownWhenTheirPiecesArriveAndAreThenCheckedOff) {
@@ -67,31 +72,33 @@ TEST(GoalsOfSoap, ShowAQuestionMarkUntilBubblesAppear) {
 }
 
 TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
-  const auto lit = [&] {
-    int count = 0;
-    for (const auto& star : Panel().Stars) count += star->WinStar->Host().Active();
-    return count;
-  };
-  const auto fill = [&] { return Panel().StarFillLayer->Scale().x; };
-  EXPECT_EQ(fill(), 1);
   ScoreManager::RaiseScore(110);
   Bench.Step(5);
-  EXPECT_EQ(lit(), 0) << "the bar hasn't reached the stars yet";
+  EXPECT_EQ(CountLitStars(), 0) << "the bar hasn't reached the stars yet";
   Bench.Step(30);
-  EXPECT_EQ(lit(), 2);
+  EXPECT_EQ(CountLitStars(), 2);
+}
 
+TEST_F(GoalsTest, AnAttemptThatWasGivenUpEarnsNoPoints) {
+  ScoreManager::RaiseScore(110);
   Bench.Level().Phase = LevelPhase::GivenUp;
   ScoreManager::RaiseScore(1000);
   EXPECT_EQ(ScoreManager::Score(), 110);
+}
+
+TEST_F(GoalsTest, ANewAttemptEmptiesTheScoreBarEvenWhileItIsFilling) {
+  const auto fill = [&] { return Panel().StarFillLayer->Scale().x; };
+  const float empty = fill();
+  ScoreManager::RaiseScore(110);
+  Bench.Step(35);
+  EXPECT_EQ(CountLitStars(), 2);
   ScoreManager::RaiseSudden(1000);
   Bench.Step(10);
-
-  // A new attempt empties the score bar, even while the bar is still filling. The scale is 1 for an empty bar
-  // and much greater for a full one.
+  EXPECT_GT(fill(), empty);
   Bench.Level().CurrentTopPanel->SceneReloadedSetups(Bench.Level());
   Bench.Step(30);
-  EXPECT_EQ(lit(), 0);
-  EXPECT_EQ(fill(), 1);
+  EXPECT_EQ(CountLitStars(), 0);
+  EXPECT_EQ(fill(), empty);
 }
 
 }  // namespace

@@ -39,8 +39,9 @@ TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   Click(*Panel.SettingsButton3);
   EXPECT_NE(UserSettings::Instance()->IsFxEnabled(), sounds);
   EXPECT_EQ(Panel.DisabledImageSound->ActiveSelf(), sounds);
+  const int moves = Bench.MovesLeft();
   Bench.Tap(0, 0);
-  EXPECT_EQ(Bench.MovesLeft(), 20) << "the open fan must cover the board";
+  EXPECT_EQ(Bench.MovesLeft(), moves) << "the open menu must cover the board";
 
   // A click while the settings menu is closing opens it again immediately, and the next click closes it.
   ClickSettings();
@@ -50,7 +51,7 @@ TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   EXPECT_FALSE(Panel.Showing);
   EXPECT_EQ(Bench.ActiveHolds(), "");
   Bench.Tap(0, 0);
-  EXPECT_EQ(Bench.MovesLeft(), 19) << "the first tap after closing must count";
+  EXPECT_EQ(Bench.MovesLeft(), moves - 1) << "the first tap after closing must count";
   Bench.Step(40);
   EXPECT_FALSE(Panel.SettingsButtonsHolder->Active());
 }

@@ -5,7 +5,6 @@
 #include "board/level.h"
 #include "data/inventory_item_type.h"
 #include "engine/collider.h"
-#include "levels/level_record.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/booster_use_background_panel.h"
@@ -20,6 +19,18 @@ namespace {
 
 using engine::TouchPhase;
 
+// Board on which every tap is a move.
+constexpr const char* board =
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y\n"
+    "y y y y y y y y y";
+
 struct TouchesTest : testing::Test, DialogDriver {
   void Report(TouchPhase phase, engine::Vec2 world) {
     const engine::Camera& camera = *engine::Camera::FromBackToFront().front();
@@ -32,16 +43,8 @@ struct TouchesTest : testing::Test, DialogDriver {
   }
   engine::Vec2 At(int x, int y) { return engine::Vec2(Bench.Cell(x, y).GetFrozenPosition()); }
 
-  // Board on which every tap is a move.
-  BoardFixture Bench{{.Board = "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y\n"
-                               "y y y y y y y"}};
+  static constexpr int Moves = 20;
+  BoardFixture Bench{{.Board = board, .Moves = Moves}};
   DialogManager Dialogs;
 };
 
@@ -55,11 +58,11 @@ TEST_F(TouchesTest, DoNotReachTheBoardWhenADoubleTapClosesADialog) {
     Step(6);
     EXPECT_EQ(Front(), "");
     Tap(position);
-    EXPECT_EQ(Bench.MovesLeft(), 20);
+    EXPECT_EQ(Bench.MovesLeft(), Moves);
     Step(20);
   }
   Tap(noButton);
-  EXPECT_EQ(Bench.MovesLeft(), 19) << "a later tap must reach the board";
+  EXPECT_EQ(Bench.MovesLeft(), Moves - 1) << "a later tap must reach the board";
 }
 
 TEST_F(TouchesTest, AreNoMovesIfTheyBeginElsewhereOrAreCancelled) {
@@ -67,22 +70,23 @@ TEST_F(TouchesTest, AreNoMovesIfTheyBeginElsewhereOrAreCancelled) {
   Report(TouchPhase::Began, settings);
   Report(TouchPhase::Moved, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
-  EXPECT_EQ(Bench.MovesLeft(), 20) << "a touch that began on a button is no move";
+  EXPECT_EQ(Bench.MovesLeft(), Moves) << "a touch that began on a button is no move";
   Report(TouchPhase::Began, At(3, 3));
   engine::Input::Instance().Cancel();
   Step();
-  EXPECT_EQ(Bench.MovesLeft(), 20) << "a touch that the system cancels is no move";
+  EXPECT_EQ(Bench.MovesLeft(), Moves) << "a touch that the system cancels is no move";
+}
 
-  // The back key cancels the hammer while the finger is on the board.
+TEST_F(TouchesTest, AreNoMovesIfTheBackKeyCancelsTheHammerMeanwhile) {
   Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   BoosterManager::Instance()->ItemClicked(InventoryItemType::Hammer);
   Report(TouchPhase::Began, At(3, 3));
   Back();
   Report(TouchPhase::Ended, At(3, 3));
-  EXPECT_EQ(Bench.MovesLeft(), 20);
+  EXPECT_EQ(Bench.MovesLeft(), Moves);
   Report(TouchPhase::Began, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
-  EXPECT_EQ(Bench.MovesLeft(), 19);
+  EXPECT_EQ(Bench.MovesLeft(), Moves - 1) << "the next touch is a move again";
 }
 
 TEST_F(TouchesTest, DoNotUseTheSelectedBoosterWhenAnotherOneIsDragged) {
@@ -124,9 +128,10 @@ TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
+// In these levels, the button of the tutorial is in front of the board.
 TEST(TutorialTouchesTest, CostNoMoveWhenADoubleTapClosesTheTutorial) {
   for (const int levelNo : {351, 651}) {
-    BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
+    BoardFixture bench({.Board = board, .LevelNo = levelNo});
     const DialogDriver driver;
     driver.Step(60);
     ASSERT_TRUE(TutorialManager::TutorialActive()) << levelNo;

@@ -28,6 +28,12 @@ namespace {
 
 TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
 
+// The boards of the first levels are made for their tutorials, so some tests play them as shipped. The other
+// tests draw a small board, and choose the tutorial by the number of its level.
+constexpr const char* smallBoard =
+    "y y r b b\n"
+    "r b b y y";
+
 TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   BoardFixture bench(*LoadLevelRecord(1), 1, 1, true);
   const int moves = bench.MovesLeft();
@@ -40,18 +46,17 @@ TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   for (int i = 0; i < 60 && !Tutorial().CanClick(&next); ++i) bench.Step();
   EXPECT_FALSE(Tutorial().DialogPanel->ActiveSelf()) << "the next tap must not wait for the same text again";
   bench.Tap(2, 0);
-  bench.Step(200);
+  EXPECT_TRUE(bench.StepUntil([&] { return Tutorial().CanClick(&bench.Cell(0, 4)); }));
   EXPECT_EQ(bench.MovesLeft(), moves - 2);
-  EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
 // In level 2, the cubes that form the second rocket reach up to the top row. Text above them would cover the
 // goals.
 TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
   BoardFixture bench(*LoadLevelRecord(2), 2, 1, true);
+  bench.Tap(3, 4);  // creates a rocket
   bench.Tap(3, 4);
-  bench.Tap(3, 4);
-  for (int i = 0; i < 300 && !Tutorial().CanClick(&bench.Cell(0, 5)); ++i) bench.Step();
+  ASSERT_TRUE(bench.StepUntil([&] { return Tutorial().CanClick(&bench.Cell(0, 5)); }));
   bench.StepUntilSettled();
   bench.Step(120);
   ASSERT_TRUE(Tutorial().DialogPanel->Active());
@@ -60,7 +65,7 @@ TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
 }
 
 TEST(TutorialsTest, ExplainANewPieceInOneStep) {
-  BoardFixture bench(*LoadLevelRecord(6), 6, 1, true);
+  BoardFixture bench({.Board = "y y b\nba r r", .LevelNo = 6});
   const Item& balloon = *bench.ItemAt(0, 0);
   const Sorting before = GetItemSorting(0);
   EXPECT_EQ(balloon.GetSorting().LayerId, engine::Layer::Dialogs);
@@ -72,14 +77,23 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// These levels contain hats, fish or ufos, which have their own drawing order, or cubes that fall into
-// another row, where their order changes.
 TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
-  for (const int levelNo : {31, 321, 351, 1101}) {
-    SCOPED_TRACE(levelNo);
-    BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
+  const struct {
+    const char* Description;
+    int LevelNo;
+    const char* Board;
+    bool TapsBoard = false;
+  } cases[] = {{"hats have their own order", 31, "r ha r y\ny ha b ha"},
+               {"fish have their own order", 321, "r y r y\ny f1 b f2"},
+               {"saucers have their own order", 1101, "b uf uf uf\nr y r y"},
+               {"the order of cubes changes when they fall into another row", 351,
+                "b g ho\nr b r\ny y b\nr b g", true}};
+  for (const auto& [description, levelNo, board, tapsBoard] : cases) {
+    SCOPED_TRACE(description);
+    BoardFixture bench({.Board = board, .LevelNo = levelNo});
     bench.Step(60);
-    if (levelNo == 351)
+    ASSERT_TRUE(TutorialManager::TutorialActive());
+    if (tapsBoard)
       bench.Tap(0, 1);
     else
       Tutorial().ContinueClicked();
@@ -98,11 +112,13 @@ TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
 // The first tap may come while pieces are still turning grey. The tapped cubes are reused later, so they must
 // also get their colour back.
 TEST(TutorialsTest, LeaveNoPieceGrey) {
-  BoardFixture bench(*LoadLevelRecord(651), 651, 1, true);
-  std::vector<engine::Link<engine::Sprite>> cubes;
-  for (int x : {1, 3, 5, 7})
-    if (auto* cube = dynamic_cast<SolidColorItem*>(bench.ItemAt(x, 1)))
-      cubes.push_back(cube->CurrentSpriteRenderer);
+  BoardFixture bench({.Board = "r b g so b so\n"
+                               "b y y y b r\n"
+                               "r g b g r b",
+                      .LevelNo = 651});
+  std::vector<engine::Link<engine::Sprite>> cubes;  // turn grey; the player taps the first two
+  for (int x : {1, 3, 5})
+    cubes.push_back(dynamic_cast<SolidColorItem&>(*bench.ItemAt(x, 1)).CurrentSpriteRenderer);
   bench.Step(10);
   ASSERT_LT(cubes.at(0)->Color.R, 1);
   bench.Tap(3, 1);
@@ -113,7 +129,7 @@ TEST(TutorialsTest, LeaveNoPieceGrey) {
 
 // The tutorial of this level highlights all cells, and is shown in every attempt until the level is won.
 TEST(TutorialsTest, LeaveRoomForChosenBoostersEvenIfTheyNeedAllCells) {
-  BoardFixture bench(*LoadLevelRecord(1701), 1701, 1, true);
+  BoardFixture bench({.Board = smallBoard, .LevelNo = 1701});
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   LevelBuilder::Instance()->RetryLevel({ItemType::Rocket});
   bench.Step(10);
@@ -124,7 +140,7 @@ TEST(TutorialsTest, LeaveRoomForChosenBoostersEvenIfTheyNeedAllCells) {
 
 TEST(TutorialsTest, KeepThreeLinesOfTextAboveTheButton) {
   engine::SetLanguage("ru");
-  BoardFixture bench(*LoadLevelRecord(21), 21, 1, true);
+  BoardFixture bench({.Board = smallBoard, .LevelNo = 21});
   bench.Step(60);
   const engine::Label& text = *Tutorial().TutorialText;
   ASSERT_EQ(text.LineCount(), 3);
@@ -136,7 +152,7 @@ TEST(TutorialsTest, KeepThreeLinesOfTextAboveTheButton) {
 }
 
 TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
-  BoardFixture bench(*LoadLevelRecord(10), 10, 1, true);
+  BoardFixture bench({.Board = smallBoard, .LevelNo = 10});
   EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial needs a hammer";
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   for (int no = 1; no < 10; ++no) bench.Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
@@ -153,8 +169,8 @@ TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1)
       << "only the highlighted cell may be hit";
   bench.Tap(4, 0);
-  bench.Step(60 * 4);
-  EXPECT_FALSE(TutorialManager::TutorialActive());
+  EXPECT_TRUE(bench.StepUntil([] { return !TutorialManager::TutorialActive(); }));
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 0);
   EXPECT_TRUE(bench.Data().Once.IsCompleted(KeyTutorial10));
   EXPECT_FALSE(boosters.ButtonsLocked);
@@ -165,7 +181,7 @@ TEST(TutorialsTest, PresentEachLaterBoosterOnce) {
   for (const BoosterKind& booster : BoosterKinds()) {
     if (booster.IsPiece() || booster.Type == InventoryItemType::Hammer) continue;
     SCOPED_TRACE(booster.Name);
-    BoardFixture bench(*LoadLevelRecord(booster.UnlockLevel), booster.UnlockLevel, 1, true);
+    BoardFixture bench({.Board = smallBoard, .LevelNo = booster.UnlockLevel});
     bench.Step(60);
     ASSERT_TRUE(TutorialManager::TutorialActive());
     EXPECT_TRUE(Tutorial().DialogPanel->Active());
@@ -199,7 +215,7 @@ TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
 
 // The player restarts the level during a tutorial.
 TEST(TutorialsTest, EndWithTheirAttempt) {
-  BoardFixture bench(*LoadLevelRecord(10), 10, 1, true);
+  BoardFixture bench({.Board = smallBoard, .LevelNo = 10});
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   LevelBuilder::Instance()->RetryLevel();
   bench.Step(60);

@@ -21,18 +21,20 @@ struct WinTest : testing::Test {
   WinCharsAnimation& Celebration = *LevelBuilder::Instance()->WinCharsAnimation;
 
   bool CelebrationStarts() {
-    for (int i = 0; i < 60 * 20 && !Celebration.Particles->Active(); ++i) Bench.Step();
-    return Celebration.Particles->Active();
+    return Bench.StepUntil([this] { return Celebration.Particles->Active(); });
+  }
+  // Wins the level, and steps until its remaining moves start to turn into rockets.
+  void Win() {
+    Bench.Tap(0, 1);
+    ASSERT_TRUE(Bench.StepUntil([this] { return bool(Bench.Level().CurrentWinAnimation); }));
   }
 };
 
 TEST_F(WinTest, TurnsRemainingMovesIntoRocketsAndPoints) {
-  Bench.Tap(0, 1);
-  while (!Bench.Level().CurrentWinAnimation) Bench.Step();
+  Win();
   const int score = Bench.Score();
-  Bench.Step(110);
+  EXPECT_TRUE(Bench.StepUntil([&] { return Bench.Score() == score + 2 * WinAnimation::RocketScore; }));
   EXPECT_EQ(Bench.MovesLeft(), 0);
-  EXPECT_EQ(Bench.Score(), score + 2 * WinAnimation::RocketScore);
   EXPECT_TRUE(CelebrationStarts());
 }
 
@@ -42,16 +44,16 @@ TEST_F(WinTest, CanBeSkippedWithATapAfterASecond) {
     DialogDriver().Tap({0, 0});
     return Bench.Level().Phase == LevelPhase::WinDialogShown;
   };
-  while (Bench.Level().Phase != LevelPhase::Skippable) Bench.Step();
+  ASSERT_TRUE(Bench.StepUntil([this] { return Bench.Level().Phase == LevelPhase::Skippable; }));
   EXPECT_FALSE(isSkipped()) << "this could be a tap for another move";
   Bench.Step(60);
   EXPECT_TRUE(isSkipped());
 }
 
 TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
-  Bench.Tap(0, 1);
-  while (!Bench.Level().CurrentWinAnimation) Bench.Step();
-  while (Bench.Score() < WinAnimation::RocketScore) Bench.Step();
+  Win();
+  ASSERT_TRUE(Bench.StepUntil([this] { return Bench.Score() >= WinAnimation::RocketScore; }))
+      << "the first of two rockets must score";
   const int score = Bench.Score();
   LevelBuilder::Instance()->TapToSkip();
   EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore);
@@ -65,10 +67,11 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);
-  for (int i = 0; i < 60 * 20 && !LevelBuilder::Instance()->WinCharsAnimation->Particles->Active(); ++i)
-    bench.Step();
+  const engine::Node& celebration = *LevelBuilder::Instance()->WinCharsAnimation->Particles;
+  ASSERT_TRUE(bench.StepUntil([&] { return celebration.Active(); }));
   const int score = bench.Score();
-  EXPECT_EQ(score, 20 + 2 * 500 + 8 * WinAnimation::RocketScore);
+  constexpr int cubes = 2 * 10, crates = 2 * 500, remainingMoves = 8;
+  EXPECT_EQ(score, cubes + crates + remainingMoves * WinAnimation::RocketScore);
   LevelBuilder::Instance()->TapToSkip();
   EXPECT_EQ(bench.Score(), score);
 }
@@ -85,7 +88,7 @@ TEST(WinMovesTest, BecomeRocketsOnlyInPlaceOfCubes) {
                                ". . - - . . .",
                       .Goals = {{"balloongoal", 1}}});
   bench.Tap(4, 3);
-  while (bench.Score() < 2 * WinAnimation::RocketScore) bench.Step();
+  ASSERT_TRUE(bench.StepUntil([&] { return bench.Score() >= 2 * WinAnimation::RocketScore; }));
   const std::string board = bench.Board();
   EXPECT_EQ(board.substr(0, board.rfind('\n')),
             ". . - - . . .\n"
