@@ -20,6 +20,8 @@ namespace {
 
 using enum InventoryItemType;
 
+constexpr int GrantingSteps = 31;  // steps after which a chest's prizes are granted without a tap
+
 // Returns how much the player has of everything that can be a gift, except lives.
 std::map<InventoryItemType, int> OwnedGifts() {
   std::map<InventoryItemType, int> owned;
@@ -40,7 +42,7 @@ class GiftDialogsTest : public testing::Test {
   }
   static void WaitFor(const MapFixture& map, const char* part) {
     const engine::Node& node = map.Part(part);
-    for (int i = 0; i < 900 && !(node.Active() && node.Scale().x > 0.9f); ++i) map.Step();
+    EXPECT_TRUE(map.StepUntil([&] { return node.Active() && node.Scale().x > 0.9f; })) << part;
   }
 };
 
@@ -58,14 +60,14 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   cards.ForEachChild([&](const engine::Node& card) {
     places += std::to_string(int(std::lround(cards.Position().x + card.Position().x))) + " ";
   });
-  EXPECT_EQ(places, "-3 0 3 ");
+  EXPECT_EQ(places, "-3 0 3 ") << "three cards must lie side by side";
   map.Press("Claim");  // before the prizes are granted automatically
 
   auto after = OwnedGifts();
-  int coins = after[Coins] - before.at(Coins), others = 0;
-  for (const auto& [type, count] : after) others += type == Coins ? 0 : count - before.at(type);
-  EXPECT_TRUE(coins >= 10 && coins <= 30);
-  EXPECT_EQ(others, 2);
+  int coins = after[Coins] - before.at(Coins), boosters = 0;
+  for (const auto& [type, count] : after) boosters += type == Coins ? 0 : count - before.at(type);
+  EXPECT_TRUE(coins >= 10 && coins <= 30) << coins;
+  EXPECT_EQ(boosters, 2);
   EXPECT_EQ(CoinCounter(map), std::to_string(before.at(Coins))) << "the coins still have to fly";
   map.Step(300);
   EXPECT_EQ(CoinCounter(map), std::to_string(after[Coins]));
@@ -78,10 +80,14 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
 
 TEST_F(GiftDialogsTest, TheStarChestKeepsSurplusStarsAndRefillsLives) {
   const struct {
+    const char* Description;
     int Stars, Lives, Left;
     const char* LastCard;
-  } cases[] = {{22, 3, 2, "Full"}, {20, 5, 0, "+1"}, {45, 4, 5, "+1"}};
-  for (const auto& [stars, lives, left, lastCard] : cases) {
+  } cases[] = {{"lives are missing", 22, 3, 2, "Full"},
+               {"the lives are full", 20, 5, 0, "+1"},
+               {"enough stars for two chests", 45, 4, 5, "+1"}};
+  for (const auto& [description, stars, lives, left, lastCard] : cases) {
+    SCOPED_TRACE(description);
     MapFixture map({.LevelsWon = 21, .Stars = stars});
     LifeStatusHelper& status = map.Run.Data->Lives;
     while (status.CurrentLifeData().LivesCount > lives) status.UseLife();
@@ -91,7 +97,7 @@ TEST_F(GiftDialogsTest, TheStarChestKeepsSurplusStarsAndRefillsLives) {
     WaitFor(map, "Claim");
     const auto* card = map.Part("Cards").Child(2).Get<TavoChestItem>();
     EXPECT_EQ(card->CountText->Text(), lastCard);
-    map.Step(31);
+    map.Step(GrantingSteps);
     EXPECT_EQ(InventoryHelper::Instance()->GetItemAmount(Stars), left)
         << "the prizes must be granted without a tap";
     EXPECT_EQ(status.CurrentLifeData().LivesCount, lastCard == std::string("Full") ? 5 : lives);
@@ -106,7 +112,7 @@ TEST_F(GiftDialogsTest, CoinsThatNeverFlyAreCountedImmediately) {
   map.Run.Dialogs.ShowDialog("TavoChestDialog");
   Press(map, "Open");
   WaitFor(map, "Claim");
-  map.Step(31);
+  map.Step(GrantingSteps);
   EXPECT_GT(InventoryHelper::Instance()->DelayedCoins, 0);
   map.Run.Dialogs.ClearAll(true);  // as in a scene change
   map.Step();
@@ -114,19 +120,27 @@ TEST_F(GiftDialogsTest, CoinsThatNeverFlyAreCountedImmediately) {
 }
 
 TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
-  for (const int steps : {10, 60, 100, 160}) {  // before, during and after the chest's fall, and as it opens
-    SCOPED_TRACE(steps);
+  const struct {
+    const char* CoveredWhen;
+    int Steps;           // after the dialog was shown
+    const char* Button;  // pressed afterwards to open the chest; null if it was pressed before
+  } cases[] = {{"the chest is about to fall", 10, "Open/Chest"},
+               {"the chest is falling", 60, "Open/Chest"},
+               {"the chest has landed", 100, "Open"},
+               {"the chest is opening", 140, nullptr}};
+  for (const auto& [coveredWhen, steps, button] : cases) {
+    SCOPED_TRACE(coveredWhen);
     MapFixture map({.LevelsWon = 19});
     map.StepUntilSettled();
     map.Run.Dialogs.ShowDialog("TavoChestDialog");
-    map.Step(std::min(steps, 140));
-    if (steps > 140) map.Press("Open"), map.Step(2);
+    map.Step(steps);
+    if (!button) map.Press("Open"), map.Step(2);
     map.Run.Dialogs.ShowDialog("NoConnectionDialog");
     map.Step(60);
     map.Run.Dialogs.CloseCurrentDialog();
     map.Step(60);
     ASSERT_EQ(map.Front(), "TavoChestDialog");
-    if (steps <= 140) Press(map, steps == 100 ? "Open" : "Open/Chest");
+    if (button) Press(map, button);
     Press(map, "Claim");
     map.StepUntilSettled();
     EXPECT_EQ(map.Front(), "");
@@ -155,8 +169,8 @@ TEST_F(GiftDialogsTest, ACardCountsUpToItsAmount) {
 }
 
 TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
-  for (const InventoryItemType wanted : {Coins, Life, Hammer}) {
-    SCOPED_TRACE(Name(wanted));
+  for (const Reward& wanted : {Reward{Coins, 50}, Reward{Life, 5}, Reward{Hammer, 1}}) {
+    SCOPED_TRACE(Name(wanted.Type));
     MapFixture map({.LevelsWon = 26, .DailyBonus = true});
     map.StepUntilSettled();
     auto before = OwnedGifts();
@@ -164,7 +178,7 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
     map.Step(20);
     const DailyBonusHelper& bonus = map.Run.Data->DailyBonus;
     int card = 0;
-    while (bonus.PickDailyBonusReward(card).Type != wanted) ++card;
+    while (bonus.PickDailyBonusReward(card) != wanted) ++card;
     const auto press = [&](int id) {
       map.Tap(engine::Vec2(map.Part("Cards").Child(size_t(id)).WorldPosition()));
     };
@@ -174,10 +188,10 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
     press(card);
     press((card + 1) % 9);
     EXPECT_TRUE(bonus.IsDailyBonusWaitingForClaim());
-    if (wanted == Life)
-      EXPECT_EQ(InboxDAO::Instance()->GetCount(), 5);
+    if (wanted.Type == Life)
+      EXPECT_EQ(InboxDAO::Instance()->GetCount(), wanted.Amount);
     else
-      before[wanted] += wanted == Coins ? 50 : 1;
+      before[wanted.Type] += wanted.Amount;
     EXPECT_EQ(OwnedGifts(), before) << "the reward must be stored as soon as it is picked";
     map.Step(150);
     map.Part("Cards").ForEachChild(
@@ -190,24 +204,31 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
   }
 }
 
-TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne) {
-  MapFixture map({.LevelsWon = 4});
-  const auto due = [] {
-    std::string levels;
-    for (int level = 1; level < 300; ++level)
-      if (RateUsDialog::ShouldDisplayRateUsForLevel(level)) levels += std::to_string(level) + " ";
-    return levels;
-  };
+// Returns the levels after which the player is asked for a rating.
+std::string LevelsWithRating() {
+  std::string levels;
+  for (int level = 1; level < 300; ++level)
+    if (RateUsDialog::ShouldDisplayRateUsForLevel(level)) levels += std::to_string(level) + " ";
+  return levels;
+}
+
+TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevels) {
+  const MapFixture map({.LevelsWon = 4});
   NetworkHelper::Connected = false;
-  EXPECT_EQ(due(), "");
+  EXPECT_EQ(LevelsWithRating(), "");
   NetworkHelper::Connected = true;
-  EXPECT_EQ(due(), "") << "the game has no page in the store";
+  EXPECT_EQ(LevelsWithRating(), "") << "the game has no page in the store";
   SetAddress("Store", "https://example.com");
-  EXPECT_EQ(due(), "10 26 45 68 95 113 137 154 178 205 ");
+  EXPECT_EQ(LevelsWithRating(), "10 26 45 68 95 113 137 154 178 205 ");
   RateUsDialog::RateUsDisplayedForLevel(12);
   RateUsDialog::RateUsDisplayedForLevel(95);
-  EXPECT_EQ(due(), "113 137 154 178 205 ");
+  EXPECT_EQ(LevelsWithRating(), "113 137 154 178 205 ");
+}
 
+TEST_F(GiftDialogsTest, PlayersAreAskedForARatingUntilTheyGiveOne) {
+  MapFixture map({.LevelsWon = 4});
+  NetworkHelper::Connected = true;
+  SetAddress("Store", "https://example.com");
   int closed = 0;
   const auto ask = [&] {
     auto* dialog = map.Run.Dialogs.ShowDialog<RateUsForCashOne>("RateUsForCashOne");
@@ -217,7 +238,7 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne
   ask();
   map.Press("Close");
   EXPECT_EQ(closed, 1);
-  EXPECT_NE(due(), "");
+  EXPECT_NE(LevelsWithRating(), "");
   ask();
   map.Press("Stars/Star4");
   map.Step(30);
@@ -228,7 +249,7 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne
   EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Message"));
   map.Press("Rate");
   EXPECT_EQ(closed, 2);
-  EXPECT_EQ(due(), "");
+  EXPECT_EQ(LevelsWithRating(), "");
   ask();
   map.Press("Stars/Star5");
   map.Step(30);

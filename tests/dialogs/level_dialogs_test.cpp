@@ -49,6 +49,7 @@ namespace game {
 namespace {
 
 constexpr int OpeningSteps = 30;  // steps after which a dialog has opened
+constexpr int OfferSteps = 100;   // steps after which an offer of extra moves has opened or closed
 constexpr const char* board =
     "y y r r b b\n"
     "r r b b y y\n"
@@ -68,6 +69,13 @@ class LevelDialogsTest : public testing::Test {
     TessarySceneManager::CurrentScene = Scenes::GamePlay;
   }
   void Win() { bench->Level().ShowWinDialog(bench->Level().StoreWin()); }
+  // Offers extra moves. `offerNo`: number of the offer in this level, counted from 1.
+  EgoDialog& OfferMoves(int offerNo = 1) {
+    const std::string name = "EgoDialog" + std::to_string(std::min(offerNo, 5));
+    auto* offer = dialogs->ShowDialog<EgoDialog>(name);
+    offer->SetLevel(bench->Level(), offerNo, true);
+    return *offer;
+  }
   void SetAmount(InventoryItemType type, int amount) {
     InventoryHelper::Instance()->SetItemAmount(type, amount, false, false);
   }
@@ -88,12 +96,15 @@ class LevelDialogsTest : public testing::Test {
 
 // --- After a win ---
 
+// Each 100 points bring a star. A chest with 20 stars is full, and gets no more.
 TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
   const struct {
     const char* Description;
-    int LevelNo, Won, StarsBefore, InChest, Score;
-    int Stored, InChestAfter;
-    bool Moved;
+    int LevelNo;
+    int Won, StarsBefore;      // number of levels won before, and the stars of each
+    int InChest, Score;        // stars in the chest before the win, and points won
+    int Stored, InChestAfter;  // stars of the level and in the chest after the win
+    bool Moved;                // whether the next level was unlocked
   } cases[] = {
       {"first win", 5, 4, 3, 0, 300, 3, 3, true},
       {"better than before", 5, 5, 1, 0, 300, 1, 2, false},
@@ -179,10 +190,10 @@ TEST_F(LevelDialogsTest, RetryingWithoutALifeOffersLives) {
   driver.Step(OpeningSteps);
   driver.Press("Retry");
   EXPECT_EQ(driver.Front(), "GoalsBannerDialog") << "the level must restart in the same scene";
-  driver.Step(60 * 4);
+  driver.Step(60 * 4);  // until the new attempt has started
   EXPECT_EQ(LifeStatusHelper::Instance()->GetNumberOfLives(), 4);
   EXPECT_EQ(CountOwned(InventoryItemType::Bomb), 1);
-  EXPECT_EQ(Count(ItemType::Bomb), 1);
+  EXPECT_EQ(Count(ItemType::Bomb), 1) << "the chosen bomb must be on the board";
 }
 
 TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
@@ -211,7 +222,9 @@ TEST_F(LevelDialogsTest, RetriesAndUsedItemsAreReported) {
   static std::string reports;
   struct Recorder : IEventStatistics {
     void OnLevelEnter(Text, Text level, Text type) override {
-      reports += "level " + level + " " + type + ", ";
+      constexpr const char* types[] = {"entered", "restarted after running out of moves", "restarted",
+                                       "closed"};
+      reports += "level " + level + " " + types[std::stoi(type)] + ", ";
     }
     void OnUseTool(Text, Text, Text tool, Text) override { reports += tool + ", "; }
   };
@@ -220,18 +233,19 @@ TEST_F(LevelDialogsTest, RetriesAndUsedItemsAreReported) {
   Play(8);
   SetLevelsWon(7);
   for (const InventoryItemType type : {InventoryItemType::Bomb, InventoryItemType::Dice}) SetAmount(type, 1);
-  for (const int offers : {0, 1}) {
+  for (const int offers : {0, 1}) {  // extra moves are offered after running out of moves
     bench->Level().EgoDialogIndex = offers;
     bench->Level().Lose(false);
     driver.Step(OpeningSteps);
     if (offers == 0) driver.Press("Bomb/Free");
     driver.Press("Retry");
-    driver.Step(60 * 5);
+    driver.Step(60 * 5);  // until the new attempt has started
   }
   BoosterManager::Instance()->ItemClicked(InventoryItemType::Dice);
   bench->Tap(0, 0);
   engine::Loop::Instance()->Quit();
-  EXPECT_EQ(reports, "level 8 2, Bomb, level 8 1, Dice, level 8 3, ");
+  EXPECT_EQ(reports,
+            "level 8 restarted, Bomb, level 8 restarted after running out of moves, Dice, level 8 closed, ");
   StatisticsManager::Clear();
 }
 
@@ -273,26 +287,25 @@ TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
 TEST_F(LevelDialogsTest, TheOfferOpensAfterTheLastMove) {
   Play(8, 1);
   bench->Tap(0, 0);
-  driver.Step(60 * 5);
-  EXPECT_EQ(driver.Front(), "EgoDialog1");
+  driver.WaitForDialog("EgoDialog1");
 }
 
 TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   Play(8);
-  SetAmount(InventoryItemType::Coins, 1100);
+  constexpr int coins = 1100, price = 500;
+  SetAmount(InventoryItemType::Coins, coins);
   Level& level = bench->Level();
-  auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog5");
-  offer->SetLevel(level, 6, true);
-  driver.Step(100);
+  EgoDialog& offer = OfferMoves(6);
+  driver.Step(OfferSteps);
   const engine::Node& goals = *level.CurrentTopPanel->GoalLabelContainer;
   EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "the goals must be in front of the dark overlay";
-  EXPECT_EQ(driver.Text("Buy/Group/Price"), "500");
+  EXPECT_EQ(driver.Text("Buy/Group/Price"), std::to_string(price));
   const int moves = level.MovesLeft();
-  for (int i = 0; i < 5; ++i) offer->OnBuyClicked();
-  driver.Step(150);
+  for (int i = 0; i < 5; ++i) offer.OnBuyClicked();
+  driver.Step(150);  // until the pieces have been placed
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(goals.Layer, engine::Layer::UI);
-  EXPECT_EQ(CountOwned(InventoryItemType::Coins), 600);
+  EXPECT_EQ(CountOwned(InventoryItemType::Coins), coins - price) << "repeated taps must not pay again";
   EXPECT_EQ(level.MovesLeft(), moves + 5);
   for (const ItemType type : {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall})
     EXPECT_EQ(Count(type), 2) << Name(type);
@@ -303,8 +316,8 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
 TEST_F(LevelDialogsTest, TheGoalsAreAboveTheOfferEvenInAWideWindow) {
   engine::Camera::SetWindowSize({1920, 1080});
   Play(8);
-  dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, false);
-  driver.Step(100);
+  OfferMoves(5);
+  driver.Step(OfferSteps);
   const auto edge = [](const engine::Node& node, int side) {
     return node.ToWorld({0, float(side) * node.Get<engine::Sprite>()->DrawnSize().y / 2, 0}).y;
   };
@@ -317,34 +330,34 @@ TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeUsedWhileItCountsUp
   Play(8, 1);
   SetAmount(InventoryItemType::Coins, 100);
   bench->Tap(0, 0);
-  driver.Step(60 * 5);
+  driver.WaitForDialog("EgoDialog1");
+  driver.Step(OfferSteps);
   driver.Press("Buy");
   const TessaryTopPanel& panel = *bench->Level().CurrentTopPanel;
   driver.Step(30);
   EXPECT_TRUE(panel.BoughtMoves->Host().Active());
   EXPECT_EQ(panel.BoughtMoves->Text(), "+5");
   EXPECT_EQ(panel.MovesLeftText->Text(), "0");
-  while (bench->Level().MovesLeft() == 0) driver.Step();
+  ASSERT_TRUE(driver.StepUntil([this] { return bench->Level().MovesLeft() == 5; }));
   driver.Step(10);
   EXPECT_FALSE(panel.BoughtMoves->Host().Active());
-  EXPECT_EQ(panel.MovesLeftText->Text(), "2");
+  EXPECT_EQ(panel.MovesLeftText->Text(), "2") << "the counter is still counting up to 5";
   bench->Tap(4, 0);
-  EXPECT_EQ(panel.MovesLeftText->Text(), "4");
+  EXPECT_EQ(panel.MovesLeftText->Text(), "4") << "a move must end the counting";
   driver.Step(60);
   EXPECT_EQ(panel.MovesLeftText->Text(), "4");
 }
 
 TEST_F(LevelDialogsTest, TheOfferStaysWithoutEnoughCoinsAndDecliningItLosesTheLevel) {
   Play(8);
-  SetAmount(InventoryItemType::Coins, 99);
-  dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
-  driver.Step(100);
+  SetAmount(InventoryItemType::Coins, 99);  // the first offer costs 100
+  OfferMoves();
+  driver.Step(OfferSteps);
   driver.Press("Buy");
   EXPECT_EQ(driver.Front(), "EgoDialog1");
   EXPECT_EQ(CountOwned(InventoryItemType::Coins), 99);
   driver.Press("Close");
-  driver.Step(60);
-  EXPECT_EQ(driver.Front(), "LostDialog");
+  driver.WaitForDialog("LostDialog");
 }
 
 TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
@@ -381,22 +394,22 @@ TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
     auto* dialog = dialogs->ShowDialog(c.Dialog);
     if (auto* offer = dynamic_cast<EgoDialog*>(dialog)) offer->SetLevel(bench->Level(), 1, false);
     if (auto* sale = dynamic_cast<BuyResourcesDialog*>(dialog))
-      sale->SetResourceItem(InventoryItemType::Hammer, {c.Price, 3}, {});
-    driver.Step(100);
+      sale->SetResourceItem(InventoryItemType::Hammer, {.CostInCoins = c.Price, .Count = 3}, {});
+    driver.Step(OfferSteps);
     driver.Press(c.Button);
-    driver.Step(100);
-    ASSERT_EQ(driver.Front(), "BuyCoinsBundleDialog");
+    driver.WaitForDialog("BuyCoinsBundleDialog");
+    driver.Step(OfferSteps);
     driver.Press("Offers/List/Rows/bundle/Price");
-    driver.Step(60 * 9);
+    driver.Step(60 * 9);  // until the bundle has been paid and opened
     driver.Press("Success/Button");
-    driver.Step(100);
-    ASSERT_EQ(driver.Front(), c.Dialog);
+    driver.WaitForDialog(c.Dialog);
+    driver.Step(OfferSteps);
     EXPECT_EQ(BoosterManager::Instance()->FindButton(InventoryItemType::Anvil)->Count->Text(), "1")
         << "the bundle contains an anvil";
     const int coins = CountOwned(InventoryItemType::Coins);
     EXPECT_GE(coins, c.Price);
     driver.Press(c.Button);
-    driver.Step(100);
+    driver.Step(OfferSteps);
     EXPECT_EQ(driver.Front(), "");
     EXPECT_EQ(CountOwned(InventoryItemType::Coins), coins - c.Price);
   }
@@ -414,14 +427,13 @@ struct CrownAtStakeTest : LevelDialogsTest {
     EventDataHelper::Instance()->UpdateEventsFromBackend(
         {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
     GeneralEventManager::CrownRush()->LevelWin();
-    dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, false);
+    OfferMoves();
   }
 
  private:
   std::unique_ptr<GeneralEventManager> _events;
 };
 
-// Players who keep tapping after the last move must not accidentally buy moves or give up crowns.
 TEST_F(CrownAtStakeTest, EachCrownBringsTwoPiecesIntoTheNextLevel) {
   ShowOffer(0);
   dialogs->ClearAll(true);
@@ -431,6 +443,7 @@ TEST_F(CrownAtStakeTest, EachCrownBringsTwoPiecesIntoTheNextLevel) {
   EXPECT_EQ(Count(ItemType::Bomb), 1);
 }
 
+// Players who keep tapping after the last move must not accidentally buy moves or give up crowns.
 TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
   for (const char* button : {"Buy", "Close"}) {
     SCOPED_TRACE(button);
@@ -446,8 +459,7 @@ TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
     EXPECT_TRUE(driver.Part("Crowns").Active());
     EXPECT_EQ(driver.Front(), "EgoDialog1") << "the player must have time to read the warning";
     driver.Press("Close");
-    driver.Step(60);
-    EXPECT_EQ(driver.Front(), "LostDialog");
+    driver.WaitForDialog("LostDialog");
   }
 }
 
@@ -462,13 +474,13 @@ TEST_F(CrownAtStakeTest, LeavingTheLevelWarnsOfLosingTheCrown) {
 
 TEST_F(CrownAtStakeTest, TheWarningIsCompleteWhenTheOfferReturns) {
   ShowOffer(30);
-  driver.Step(100);
+  driver.Step(OfferSteps);
   driver.Press("Close");
   driver.Step(20);  // the warning is still sliding in
   dialogs->ShowDialog("NoConnectionDialog");
-  driver.Step(100);
+  driver.Step(OfferSteps);
   dialogs->CloseCurrentDialog();
-  driver.Step(100);
+  driver.Step(OfferSteps);
   ASSERT_EQ(driver.Front(), "EgoDialog1");
   EXPECT_NEAR(driver.Part("Crowns").WorldPosition().x, 0, 0.1f);
   EXPECT_FLOAT_EQ(driver.Part("Crowns/Speech").Scale().x, 1);
@@ -477,26 +489,28 @@ TEST_F(CrownAtStakeTest, TheWarningIsCompleteWhenTheOfferReturns) {
 
 TEST_F(CrownAtStakeTest, PayingCancelsTheWarning) {
   ShowOffer(100);
-  driver.Step(100);
+  driver.Step(OfferSteps);
   const engine::Node& warning = driver.Part("Crowns");
   const float outside = warning.Position().x;
   driver.Press("Close");
-  driver.Step(10);
+  driver.Step(10);  // the warning is still sliding in
   driver.Press("Buy");
   EXPECT_FLOAT_EQ(warning.Position().x, outside);
 }
 
 TEST_F(CrownAtStakeTest, MovesBoughtAfterTheWarningStartOnTheScreen) {
   ShowOffer(100);
-  driver.Step(100);
+  driver.Step(OfferSteps);
   driver.Press("Close");
-  driver.Step(150);
+  driver.Step(150);  // until the warning is complete
   driver.Press("Buy");
   const engine::Node& moves = bench->Level().CurrentTopPanel->BoughtMoves->Host();
   ASSERT_TRUE(moves.Active());
-  EXPECT_NEAR(moves.WorldPosition().x, 0, 3);
+  EXPECT_NEAR(moves.WorldPosition().x, 0, 3) << "the moves must not start beside the screen";
 }
 
+// One in `Interval` offers is free. `Counter` counts the offers since the player last accepted a free one. It
+// is 0 if they never have.
 TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeInAnABTest) {
   Play(8);
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
@@ -508,10 +522,10 @@ TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeInAnABTest) {
   } cases[] = {{20, 0, true, 0}, {20, 1, false, 2}, {20, 20, true, 20},
                {-1, 7, true, 7}, {0, 0, true, 0},   {0, 1, false, 2}};
   for (const auto& c : cases) {
-    SCOPED_TRACE(testing::Message() << c.Interval << " " << c.Counter);
+    SCOPED_TRACE(testing::Message() << "interval " << c.Interval << ", counter " << c.Counter);
     properties.UpdateOrCreateValueByKey(KeyAbFreeEgoInterval, std::to_string(c.Interval));
     engine::Preferences::Current().SetInt(PreferenceKeys::EGO_COUNTER, c.Counter);
-    dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+    OfferMoves();
     EXPECT_EQ(driver.Part("Free").ActiveSelf(), c.Free);
     EXPECT_EQ(engine::Preferences::Current().GetInt(PreferenceKeys::EGO_COUNTER), c.CounterAfter);
   }
@@ -523,13 +537,12 @@ TEST_F(LevelDialogsTest, AVideoIsNotReportedAsAFreeOffer) {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbFreeEgo, "1");
     AdMediationAgent::Simulated = true;
     AdMediationAgent::InitSDK();
-    auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog1");
-    offer->SetLevel(bench->Level(), 1, true);
+    EgoDialog& offer = OfferMoves();
     if (watches)
-      offer->OnRewardVideoClick();
+      offer.OnRewardVideoClick();
     else
-      offer->OnFreeClicked();
-    driver.Step(300);
+      offer.OnFreeClicked();
+    driver.Step(300);  // until the video has ended
     EventSender::Dispose();
     const auto events = EventSender::CachedEvents();
     EXPECT_EQ(std::ranges::count(events, "EGO-1-FREE", &EventSender::CachedEvent::st2), !watches);
@@ -539,12 +552,12 @@ TEST_F(LevelDialogsTest, AVideoIsNotReportedAsAFreeOffer) {
 TEST_F(LevelDialogsTest, AnABTestCanChangeTheNumberOfMoves) {
   Play(8);
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "7");
-  dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+  EgoDialog& offer = OfferMoves();
   EXPECT_EQ(driver.Text("Offer/Moves/Count"), "+7");
   EXPECT_NE(driver.Text("Offer/Info").find(">7<"), std::string::npos);
   const int moves = bench->Level().MovesLeft();
-  static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
-  driver.Step(100);
+  offer.OnFreeClicked();
+  driver.Step(OfferSteps);
   EXPECT_EQ(bench->Level().MovesLeft(), moves + 7);
 }
 
@@ -559,12 +572,12 @@ TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
     SCOPED_TRACE(c.Moves);
     Play(8);
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, c.Moves);
-    dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
+    EgoDialog& offer = OfferMoves();
     EXPECT_NE(driver.Text("Offer/Moves/Count").find(std::to_string(c.GrantedMoves)), std::string::npos);
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "8");
     const int moves = bench->Level().MovesLeft();
-    static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
-    driver.Step(100);
+    offer.OnFreeClicked();
+    driver.Step(OfferSteps);
     EXPECT_EQ(bench->Level().MovesLeft(), moves + c.GrantedMoves);
   }
 }
@@ -655,7 +668,7 @@ TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
       [&] { dialogs->ShowDialog("QuitDialog"); },
       [&] { dialogs->ShowDialog("SettingsDialog"); },
       [&] { dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 8}); },
-      [&] { dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, true); },
+      [&] { OfferMoves(5); },
       [&] { bench->Level().Lose(false); },
       [&] { OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play); },
   };

@@ -17,45 +17,61 @@
 namespace game {
 namespace {
 
-TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
-  const engine::MemoryFiles files;
-  engine::FakeHttp network;
-  engine::Loop loop;
-  GameRun run;
-  const DialogDriver driver;
-  support::OpenDialogScene();
-  const auto toastText = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
-  UserSettings& settings = run.Data->Settings;
+struct SettingsDialogTest : testing::Test, DialogDriver {
+  SettingsDialogTest() { support::OpenDialogScene(); }
+  void Open() {
+    Run.Dialogs.ShowDialog("SettingsDialog");
+    Step(30);
+  }
+  static std::string ToastText() { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); }
+
+  const engine::MemoryFiles Files;
+  engine::FakeHttp Network;
+  engine::Loop Loop;
+  GameRun Run;
+};
+
+TEST_F(SettingsDialogTest, StoresSwitches) {
+  UserSettings& settings = Run.Data->Settings;
   settings.SetMusicEnabled(true);
-  run.Dialogs.ShowDialog("SettingsDialog");
-  driver.Press("Music");  // works before the opening animation has ended
+  Run.Dialogs.ShowDialog("SettingsDialog");
+  Press("Music");  // works before the opening animation has ended
   EXPECT_FALSE(settings.IsMusicEnabled());
-  EXPECT_TRUE(driver.Part("Music/Off").ActiveSelf());
-  driver.Press("Chat");
+  EXPECT_TRUE(Part("Music/Off").ActiveSelf());
+  Press("Chat");
   EXPECT_FALSE(settings.IsChatEnabled());
-  driver.Press("Chat");
+  Press("Chat");
   EXPECT_TRUE(settings.IsChatEnabled());
+}
 
-  EXPECT_TRUE(driver.Part("Rows/Player/NoChangeName").ActiveSelf()) << "the player has no name yet";
-  driver.Press("Rows/Player/NoChangeName");
-  EXPECT_EQ(toastText(), engine::Term("ChangeNameNoName"));
-  run.Data->User.UpdateNickName("Robin");
-  run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
-  driver.Press("Rows/Player/NoChangeName");
-  EXPECT_EQ(toastText(), engine::Term("ChangeNameUsed"));
-  driver.Press("Rows/Player/Support");
-  EXPECT_EQ(toastText(), engine::Term("ComingSoon"));
+TEST_F(SettingsDialogTest, SaysWhyTheNameCannotBeChanged) {
+  Open();
+  EXPECT_TRUE(Part("Rows/Player/NoChangeName").ActiveSelf()) << "the player has no name yet";
+  Press("Rows/Player/NoChangeName");
+  EXPECT_EQ(ToastText(), engine::Term("ChangeNameNoName"));
+  Run.Data->User.UpdateNickName("Robin");
+  Run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
+  Press("Rows/Player/NoChangeName");
+  EXPECT_EQ(ToastText(), engine::Term("ChangeNameUsed"));
+}
+
+TEST_F(SettingsDialogTest, SaysThatSupportIsComingSoon) {
+  Open();
+  Press("Rows/Player/Support");
+  EXPECT_EQ(ToastText(), engine::Term("ComingSoon"));
+}
+
+TEST_F(SettingsDialogTest, ShowsFacebookOnlyIfItIsAvailable) {
+  Open();
   for (const char* button : {"Connect", "Logout", "Invite"})
-    EXPECT_FALSE(driver.Part("Rows/Facebook").Find(button)->Active()) << "Facebook isn't available";
+    EXPECT_FALSE(Part("Rows/Facebook").Find(button)->Active()) << button;
 
-  run.Dialogs.CloseCurrentDialog();
+  Run.Dialogs.CloseCurrentDialog();
   const support::FacebookServer facebook;
-  run.Dialogs.ShowDialog("SettingsDialog");
-  driver.Step(30);
-  network.IsOffline = true;
-  driver.Press("Rows/Facebook/Invite");
-  driver.Step(30);
-  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
+  Open();
+  Network.IsOffline = true;
+  Press("Rows/Facebook/Invite");
+  WaitForDialog("NoConnectionDialog");
 }
 
 }  // namespace
