@@ -33,7 +33,9 @@ class BoosterSelectDialog : public SimpleDialog {
                                            InventoryItemType::DiscoBall};
 
  protected:
-  // Shows how many items the player has. Until level 6 is won, all items are locked, and the heading says so.
+  // Returns the first level for which boosters can be selected. Until then, all of them are locked.
+  static int UnlockLevel();
+  // Shows how many items the player has. If they are still locked, the heading says so.
   void InitBoosters();
   // Returns whether the player has any lives left. If not, offers more lives in another dialog. When that
   // dialog closes, this dialog reappears with the same items selected, unless the player has gone to the

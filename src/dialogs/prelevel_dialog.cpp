@@ -17,12 +17,8 @@
 
 namespace game {
 namespace {
-
 const engine::Register<PrelevelDialog> registered{"PrelevelDialog"};
-
-constexpr int TutorialLevel = 7;
-
-}  // namespace
+}
 
 void PrelevelDialog::Describe(engine::Fields& fields) {
   BoosterSelectDialog::Describe(fields);
@@ -48,11 +44,11 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
 }
 
-// Whether to show the tutorial for TutorialLevel. Players who have already won this level, perhaps on another
-// phone, don't need it.
+// Whether to explain the special items, which have just been unlocked. Players who have already won this
+// level, perhaps on another phone, don't need the tutorial.
 bool PrelevelDialog::ShouldDisplayTutorial() const {
-  return Tutorial && _attempt.LevelNo == TutorialLevel && !_attempt.IsLeague() &&
-         LevelHelper::Instance()->GetHighestLevelUserWon() < TutorialLevel &&
+  return Tutorial && _attempt.LevelNo == UnlockLevel() && !_attempt.IsLeague() &&
+         LevelHelper::Instance()->GetHighestLevelUserWon() < UnlockLevel() &&
          !OnceDataHelper::Instance()->IsCompleted(KeyTutorialPrelevel);
 }
 
