@@ -29,7 +29,6 @@ namespace {
 const engine::Register<OutOfLivesDialog> registered{"OutOfLivesDialog"};
 
 constexpr const char* SmallColon = "<size=90%>:</size>";
-constexpr int LivesSlideNo = -1;
 
 }  // namespace
 
@@ -106,7 +105,7 @@ void OutOfLivesDialog::AskFriends() {
   if (std::exchange(_isLeaving, true)) return;
   DialogManager::Instance()->CloseAll();
   if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
-    map->CurrentContainerManager->SlideToPosition(LivesSlideNo);
+    map->CurrentContainerManager->ShowPage(MapPage::Lives);
 }
 
 }  // namespace game

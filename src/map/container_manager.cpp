@@ -53,11 +53,11 @@ void ContainerManager::Describe(engine::Fields& fields) {
   fields("Tabs", Tabs);
   fields("ShadowsRight", ShadowsRight);
   fields("ShadowsLeft", ShadowsLeft);
-  fields.Action("ShowShop", [this] { SlideToPosition(-2); });
-  fields.Action("ShowLives", [this] { SlideToPosition(-1); });
-  fields.Action("ShowMap", [this] { SlideToPosition(0); });
-  fields.Action("ShowSocial", [this] { SlideToPosition(1); });
-  fields.Action("ShowLeaderboard", [this] { SlideToPosition(2); });
+  fields.Action("ShowShop", [this] { ShowPage(MapPage::Shop); });
+  fields.Action("ShowLives", [this] { ShowPage(MapPage::Lives); });
+  fields.Action("ShowMap", [this] { ShowPage(MapPage::Map); });
+  fields.Action("ShowSocial", [this] { ShowPage(MapPage::Social); });
+  fields.Action("ShowLeaderboard", [this] { ShowPage(MapPage::Leaderboard); });
 }
 
 void ContainerManager::OnStart() {

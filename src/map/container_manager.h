@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Slides the strip that holds the pages. Slide numbers identify the pages: -2 is the shop, -1 the lives, 0
-// the map, 1 the team, 2 the leaderboard.
+// Slides the strip that holds the pages. The slide number of a page is its distance from the map: -2 is the
+// shop, 2 the leaderboard.
 class ContainerManager : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -21,9 +21,10 @@ class ContainerManager : public engine::Component {
   // Rearranges the pages after a change of the screen size.
   void FitToScreen();
 
-  // Slides to a page. A number out of range means the first or the last page.
-  void SlideToPosition(int position);
+  // Slides to a page.
   void ShowPage(MapPage page);
+  // Slides to the page with this slide number. A number out of range means the first or the last page.
+  void SlideToPosition(int position);
   // Slides to a neighbouring page: to the left one if the finger has moved to the right (`movement` > 0),
   // otherwise to the right one.
   void SlideToNext(float movement);

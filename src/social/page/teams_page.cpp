@@ -18,7 +18,6 @@ namespace {
 
 const engine::Register<TeamsPage> registered{"TeamsPage"};
 
-constexpr int PageIndex = 1;
 // Positions of the badges on the button. They move up while the page is open.
 constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenPageBadgePosition{0.47f, 0.9f, 0};
 
@@ -41,8 +40,7 @@ void TeamsPage::HideBadges() {
 }
 
 void TeamsPage::Open() {
-  if (const MapManager* map = MapManager::Instance())
-    map->CurrentContainerManager->SlideToPosition(PageIndex);
+  if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->ShowPage(MapPage::Social);
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->CloseAll();
 }
 
