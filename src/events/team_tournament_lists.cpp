@@ -11,8 +11,8 @@
 #include "events/team_tournament_event_manager.h"
 #include "map/tab_button.h"
 #include "shell/log_manager.h"
-#include "social/social_helper.h"
-#include "social/social_session.h"
+#include "social/page/joined_container.h"
+#include "social/team.h"
 #include "ui/reward_cell.h"
 
 namespace game {
@@ -34,9 +34,8 @@ int ShareOf(int reward, int members) { return members > 0 ? (reward / members + 
 
 // Returns the id of the team's leader, or 0 if the teams server hasn't sent the team yet.
 int64_t LeaderId() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  const bool isKnown = hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
-  return isKnown ? hub->CurrentSession->JoinedTeam->Manager : 0;
+  const Team* team = JoinedContainer::OwnTeam();
+  return team ? team->Manager : 0;
 }
 
 float HeightOf(const std::vector<TeamTournamentPlayerEntryData>& rows) {

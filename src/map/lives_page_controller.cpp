@@ -10,12 +10,10 @@
 #include "map/container_manager.h"
 #include "map/inbox_tab.h"
 #include "map/map_lives_display.h"
+#include "map/map_manager.h"
 #include "map/map_page_sizer.h"
 #include "social/lives_inbox.h"
 #include "social/page/joined_container.h"
-#include "social/page/not_joined_container.h"
-#include "social/social_helper.h"
-#include "social/social_session.h"
 #include "store/sales_data.h"
 
 namespace game {
@@ -27,12 +25,6 @@ const engine::Register<LivesPageController> registered{"LivesPageController"};
 // open.
 constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenBadgePosition{0.47f, 1.09f, 0};
 
-// Whether the player is in a team according to the teams server. False until the server has responded.
-bool IsInTeamOnServer() {
-  const SocialHelper* social = SocialHelper::Instance();
-  return social && social->CurrentSession && social->CurrentSession->JoinedTeam;
-}
-
 }  // namespace
 
 void LivesPageController::Describe(engine::Fields& fields) {
@@ -43,7 +35,7 @@ void LivesPageController::Describe(engine::Fields& fields) {
   fields("NotConnectedLivesContainer", NotConnectedLivesContainer);
   fields("VideosContainer", VideosContainer);
   fields("PrizeCoinsText", PrizeCoinsText);
-  fields.Action("OnJoinClick", [this] { OpenTeams(); });
+  fields.Action("OnJoinClick", [] { MapManager::Instance()->OpenTeams(); });
   fields.Action("OnVideoClick", MapLivesDisplay::OfferVideo);
 }
 
@@ -71,12 +63,12 @@ void LivesPageController::OnPageWillBeActive(MapPage page) {
   if (page == MapPage::Lives) Show();
 }
 
-LivesPageController::PageState LivesPageController::ChooseState() const {
+LivesPageController::PageState LivesPageController::ChooseState() {
   if (LifeStatusHelper::Instance()->IsManagedByRewardServer()) return PageState::Videos;
   if (InboxDAO::Instance()->GetCount() > 0 || FastPropertiesHelper::Instance()->IsInSocialTeam())
     return PageState::Inbox;
   if (OnceDataHelper::Instance()->IsCompleted(KeyHasJoinedTeam)) return PageState::Connected;
-  return IsInTeamOnServer() ? PageState::Inbox : PageState::NotConnected;
+  return JoinedContainer::OwnTeam() ? PageState::Inbox : PageState::NotConnected;
 }
 
 void LivesPageController::Show() {
@@ -91,18 +83,6 @@ void LivesPageController::Show() {
 void LivesPageController::Refresh() {
   CurrentInboxTab->UpdateToCurrentCount();
   Show();
-}
-
-void LivesPageController::OpenTeams() {
-  if (const SocialHelper* social = SocialHelper::Instance()) {
-    TabContainer* teamTabs = nullptr;
-    if (IsInTeamOnServer())
-      teamTabs = social->CurrentJoinedContainer.Get();
-    else
-      teamTabs = social->CurrentNotJoinedContainer.Get();
-    if (teamTabs) teamTabs->SelectTab(0);
-  }
-  CurrentContainerManager->ShowPage(MapPage::Social);
 }
 
 }  // namespace game

@@ -31,11 +31,8 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   };
   // Shows the panel that fits the player's current state.
   void Show();
-  PageState ChooseState() const;
   // Called when the inbox has changed: updates the page and the badge in the navigation bar.
   void Refresh();
-  // Slides to the team's chat, or to the teams that the player can join.
-  void OpenTeams();
 
   engine::Link<ContainerManager> CurrentContainerManager;
   engine::Link<InboxTab> CurrentInboxTab;
@@ -44,6 +41,7 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   engine::Link<engine::Label> PrizeCoinsText;
 
  private:
+  static PageState ChooseState();
   void FitPanels(const MapPageSizer& sizer);
   void OnPageWillBeActive(MapPage page);
 };

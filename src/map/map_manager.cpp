@@ -27,6 +27,7 @@
 #include "map/social_tutorial_animation.h"
 #include "map/swipe_manager.h"
 #include "social/friends/login_utils.h"
+#include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
 #include "ui/audio_manager.h"
@@ -189,9 +190,12 @@ void MapManager::OpenLevelLoader() { TessarySceneManager::Load(Scenes::LevelLoad
 void MapManager::OnSettingsClick() { DialogManager::Instance()->ShowDialog("SettingsDialog"); }
 
 void MapManager::OpenTeams() {
+  if (CurrentSocialHelper) {
+    TabContainer* tabs = CurrentSocialHelper->CurrentNotJoinedContainer.Get();
+    if (JoinedContainer::OwnTeam()) tabs = CurrentSocialHelper->CurrentJoinedContainer.Get();
+    if (tabs) tabs->SelectTab(0);
+  }
   CurrentContainerManager->ShowPage(MapPage::Social);
-  if (CurrentSocialHelper && CurrentSocialHelper->CurrentNotJoinedContainer)
-    CurrentSocialHelper->CurrentNotJoinedContainer->SelectTab(0);
 }
 
 // --- Episodes ---

@@ -37,7 +37,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   // Opens the level's PrelevelDialog, unless another dialog is open.
   void OnLevelStopClick(int levelNo);
   void OnSettingsClick();
-  // Slides to the team page. Players without a team see the teams that they can join.
+  // Slides to the chat of the player's team, or to the teams that the player can join.
   void OpenTeams();
   // For developers: opens the scene for testing single levels.
   static void OpenLevelLoader();

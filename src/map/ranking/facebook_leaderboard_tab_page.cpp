@@ -15,6 +15,7 @@
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/friends_commands.h"
 #include "social/friends/login_utils.h"
+#include "social/page/joined_container.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
 
@@ -28,31 +29,19 @@ constexpr int RowsInPool = 12, VisibleRows = 10;
 // Positions of the player's name, with and without the team's name below it.
 constexpr engine::Vec2 NamePositionWithTeam{-3, 0.32f}, NamePositionWithoutTeam{-4.3f, 0.06f};
 
-const SocialSession* Session() {
-  const SocialHelper* social = SocialHelper::Instance();
-  return social ? social->CurrentSession.get() : nullptr;
-}
-
 // Returns the player's stage in the league, or 0. For members of a team, the score from the game server
 // counts, too, because CurrentStage returns 0 as soon as the league's prize has been claimed.
 int OwnLeagueStage() {
   const int stage = ChampionsLeagueHelper::CurrentStage();
-  const SocialSession* session = Session();
-  if (!session || !session->JoinedTeam) return stage;
-  const auto& members = session->JoinedTeam->Members;
-  const auto own = members.find(UserIdHelper::Instance()->UserId);
-  return own == members.end() ? stage : std::max(stage, own->second.CLScore);
-}
-
-// Returns the player's team. Empty if they have no team, or if the teams server hasn't responded yet.
-std::optional<PlayerTeam> JoinedTeam() {
-  const SocialSession* session = Session();
-  if (!session || !session->JoinedTeam) return {};
-  return PlayerTeam{session->JoinedTeam->Id, session->JoinedTeam->Name, session->JoinedTeam->Badge};
+  const Team* team = JoinedContainer::OwnTeam();
+  if (!team) return stage;
+  const auto own = team->Members.find(UserIdHelper::Instance()->UserId);
+  return own == team->Members.end() ? stage : std::max(stage, own->second.CLScore);
 }
 
 std::string OwnName() {
-  const SocialSession* session = Session();
+  const SocialHelper* social = SocialHelper::Instance();
+  const SocialSession* session = social ? social->CurrentSession.get() : nullptr;
   const bool isKnownToServer =
       session && session->CurrentSocialUser && !session->CurrentSocialUser->Nick.empty();
   const std::string& name =
@@ -101,10 +90,10 @@ void FacebookLeaderboardTabPage::Show() {
 void FacebookLeaderboardTabPage::UpdateNotConnectedContainer() {
   NotConnectedYouText->SetPlain(OwnName());
   NotConnectedLevelText->SetText(std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
-  const std::optional<PlayerTeam> team = JoinedTeam();
+  const Team* team = JoinedContainer::OwnTeam();
   NotConnectedYouText->Host().SetPosition(team ? NamePositionWithTeam : NamePositionWithoutTeam);
-  NotConnectedTeamText->Host().SetActive(team.has_value());
-  NotConnectedBadgeSpriteRenderer->Host().SetActive(team.has_value());
+  NotConnectedTeamText->Host().SetActive(team != nullptr);
+  NotConnectedBadgeSpriteRenderer->Host().SetActive(team != nullptr);
   if (team) {
     NotConnectedTeamText->SetPlain(team->Name);
     NotConnectedBadgeSpriteRenderer->Picture =
@@ -121,7 +110,9 @@ void FacebookLeaderboardTabPage::UpdateLeaderboardData() {
   if (_leaderboardUpdated || !UserIdHelper::Instance()->IsConnectedToFb()) return;
   _leaderboardUpdated = true;
   FacebookExecutor::SetName();
-  FacebookLeaderboardDAO::Instance()->UpdateCurrentUserAndTeam(JoinedTeam());
+  std::optional<PlayerTeam> team;
+  if (const Team* own = JoinedContainer::OwnTeam()) team = PlayerTeam{own->Id, own->Name, own->Badge};
+  FacebookLeaderboardDAO::Instance()->UpdateCurrentUserAndTeam(team);
   UpdateLeaderboardScroll();
   GetFacebookFriends();
 }

@@ -18,7 +18,6 @@ class Sprite;
 namespace game {
 
 struct FacebookFriend;
-struct PlayerTeam;
 
 // Shows the player and their Facebook friends. If the player isn't connected to Facebook, shows only their
 // own row and an offer to connect.
