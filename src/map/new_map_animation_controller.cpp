@@ -95,7 +95,6 @@ void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
     dialog->ShoudlPlayMapAnimationsOnClose = true;  // the dialog then calls this function again
     return;
   }
-  BeginFlow();
   RunDueSteps(true);
 }
 
@@ -114,6 +113,7 @@ void NewMapAnimationController::RunDueSteps(bool isMapOpen) {
 // --- Running the steps ---
 
 void NewMapAnimationController::Run(Animations animations) {
+  if (!AnimationFlowInProgress) BeginFlow();  // StartAnimationFlow begins it earlier
   _currentAnimations = std::move(animations);
   int last = int(_currentAnimations.size()) - 1;
   while (last >= 0 && !WillProcess(*_currentAnimations[size_t(last)])) --last;

@@ -42,7 +42,6 @@ class ChainTest : public testing::Test {
   void Run(Steps... steps) {
     NewMapAnimationController::Animations all;
     (all.push_back(std::make_unique<Step>(std::move(steps))), ...);
-    map.Chain().AnimationFlowInProgress = true;
     map.Chain().Run(std::move(all));
   }
   MapFixture map{{.LevelsWon = 4}};
