@@ -81,7 +81,7 @@ void MapManager::OnCreated() {
   engine::RunGuarded("MapManager", FinishPendingWin);
   // If FinishPendingWin has just stored a win, the map opens as if the player had come from that level, and
   // shows the win.
-  IsFirstVisitAfterStart =
+  _isFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   SyncWithServers();
   _hasNewStars = ChestHelper::Instance()->StarCollectCount > 0;

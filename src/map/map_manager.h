@@ -34,6 +34,9 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
 
   // Whether the map's pictures are loaded.
   bool IsMapReady() const;
+  // Whether the map is the first one since the start of the game, and there was no win to show when it
+  // opened.
+  bool IsFirstVisitAfterStart() const { return _isFirstVisitAfterStart; }
   // Opens the level's PrelevelDialog, unless another dialog is open.
   void OnLevelStopClick(int levelNo);
   void OnSettingsClick();
@@ -59,8 +62,6 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   static int GetMapIdForLevel(int level) { return 1; }
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
 
-  // Whether the game has just been started and there is no win to show.
-  bool IsFirstVisitAfterStart = false;
   // The level that the player plays next.
   int CurrentLevelNo = 1;
   // Whether the last win has unlocked an episode whose opening hasn't been shown yet. Always false, because
@@ -92,7 +93,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine StartSocialContent();
 
   engine::Hold _loadingScreenHold, _swipeBlocker;  // held until the map is ready
-  bool _hasNewStars = false;                       // whether the last level brought new stars
+  bool _isFirstVisitAfterStart = false;
+  bool _hasNewStars = false;  // whether the last level brought new stars
 };
 
 }  // namespace game

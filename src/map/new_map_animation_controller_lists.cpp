@@ -98,8 +98,7 @@ NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimation
     AddStepsOnOpenMap(steps, *this);
     return std::move(steps.All);
   }
-  const bool isFirstVisit = std::exchange(CurrentMapManager->IsFirstVisitAfterStart, false);
-  if (isFirstVisit)
+  if (CurrentMapManager->IsFirstVisitAfterStart())
     AddStepsAfterStart(steps, *this);
   else
     AddStepsAfterLevel(steps, *this);
