@@ -116,7 +116,7 @@ void LevelLoaderController::AddDescriptions(const std::string& json) {
 }
 
 void LevelLoaderController::EnableDownloadedLevels(bool enabled) {
-  LevelSlider->Enabled = enabled;
+  LevelSlider->SetEnabled(enabled);
   for (const auto& button : {PrevLevelButton, NextLevelButton, PlayLevelButton})
     if (enabled)
       button->EnableButton();

@@ -47,7 +47,7 @@ void ValueSlider::OnFrame() {
 
 void ValueSlider::BeginTouch(const engine::Touch& touch, engine::Vec2 worldPosition) {
   const engine::BoxCollider* box = Host().Get<engine::BoxCollider>();
-  _isTouched = Enabled && box && box->Contains(worldPosition);
+  _isTouched = box && box->Contains(worldPosition);
   _isDragging = false;
   _touchStartX = touch.Position.x;
 }

@@ -24,7 +24,6 @@ class ValueSlider : public engine::Component {
 
   engine::Link<engine::Node> Knob;
   float Left = -2.3f, Right = 2.3f;  // positions of the knob at both ends
-  bool Enabled = true;               // whether the knob can be dragged
   engine::Action OnChange;           // called when the knob is dragged
 
  private:
