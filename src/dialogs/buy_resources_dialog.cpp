@@ -31,19 +31,21 @@ int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemTyp
 
 // Offers a booster that the player wants to use in a level. After the purchase, the booster is selected.
 void CreateNotEnoughResourcesDialog(BoosterManager& boosters, InventoryItemType type) {
-  auto* dialogs = DialogManager::Instance();
-  auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;
-  if (!dialog) return;
-  dialog->SetResourceItem(type, SalesData::GetBoosterPackage(type),
-                          [boosters = engine::Ref(boosters)](InventoryItemType bought) {
-                            if (!boosters) return;
-                            boosters->UpdateBoosterCounts();
-                            if (bought != InventoryItemType::None) boosters->ItemClicked(bought);
-                          });
+  BuyResourcesDialog::Show(type, [boosters = engine::Ref(boosters)](InventoryItemType bought) {
+    if (!boosters) return;
+    boosters->UpdateBoosterCounts();
+    if (bought != InventoryItemType::None) boosters->ItemClicked(bought);
+  });
 }
 const auto subscription = BoosterManager::OfferRequested.Subscribe(CreateNotEnoughResourcesDialog);
 
 }  // namespace
+
+void BuyResourcesDialog::Show(InventoryItemType booster, ClosedCallback onClosed) {
+  auto* dialogs = DialogManager::Instance();
+  auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;
+  if (dialog) dialog->SetResourceItem(booster, SalesData::GetBoosterPackage(booster), std::move(onClosed));
+}
 
 void BuyResourcesDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);

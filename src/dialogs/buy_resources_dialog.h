@@ -20,6 +20,9 @@ class BuyResourcesDialog : public SimpleDialog {
   // Receives the type of the bought item, or None.
   using ClosedCallback = std::function<void(InventoryItemType)>;
 
+  // Offers boosters of this type for sale.
+  static void Show(InventoryItemType booster, ClosedCallback onClosed);
+
   void Describe(engine::Fields& fields) override;
   void OnDialogClosed() override;
 

@@ -8,9 +8,7 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "play/booster_button.h"
-#include "store/sales_data.h"
 #include "ui/audio_manager.h"
-#include "ui/dialog_manager.h"
 #include "ui/shared_image_library.h"
 
 namespace game {
@@ -63,9 +61,7 @@ void PrelevelDialogBooster::SwitchBoosterStatus() {
 }
 
 void PrelevelDialogBooster::OfferMore() {
-  auto* dialog = DialogManager::Instance()->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog");
-  if (!dialog) return;
-  dialog->SetResourceItem(_type, SalesData::GetBoosterPackage(_type), [self = engine::Ref(*this)](auto) {
+  BuyResourcesDialog::Show(_type, [self = engine::Ref(*this)](auto) {
     if (self) self->OnNotEnoughDialogClosed();
   });
 }
