@@ -1,7 +1,5 @@
 #include "dialogs/out_of_lives_dialog.h"
 
-#include <utility>
-
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
 #include "data/database_manager.h"
@@ -102,10 +100,8 @@ bool OutOfLivesDialog::TryPurchase() {
 }
 
 void OutOfLivesDialog::AskFriends() {
-  if (std::exchange(_isLeaving, true)) return;
-  DialogManager::Instance()->CloseAll();
-  if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
-    map->CurrentContainerManager->ShowPage(MapPage::Lives);
+  if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->ShowPage(MapPage::Lives);
+  DialogManager::Instance()->CloseAll();  // last, because the map may then open a dialog of its own
 }
 
 }  // namespace game

@@ -43,7 +43,6 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
   bool TryPurchase();  // returns false if the player can't afford it
   std::string _refillStatus;
   int _cost = 0;  // as displayed, even if the game server changes the price in the meantime
-  bool _isLeaving = false;
 };
 
 }  // namespace game
