@@ -59,9 +59,7 @@ void TeamChestDisplay::ShowFull(bool isFull) {
 
 void TeamChestDisplay::OnFinished() { RearrangeIcons(); }
 
-bool TeamChestDisplay::CanBeSwapped() const {
-  return Host().Active() && TimeLeft->Active() && SecondsLeft() == 0;
-}
+bool TeamChestDisplay::CanBeSwapped() const { return TimeLeft->Active() && SecondsLeft() == 0; }
 
 void TeamChestDisplay::OnClick() {
   if (!IsInTeam()) {

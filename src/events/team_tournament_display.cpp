@@ -43,7 +43,7 @@ void TeamTournamentDisplay::Prepare() {
 
 void TeamTournamentDisplay::OnFinished() { RearrangeIcons(); }
 
-bool TeamTournamentDisplay::CanBeSwapped() const { return Host().Active() && SecondsLeft() == 0; }
+bool TeamTournamentDisplay::CanBeSwapped() const { return SecondsLeft() == 0; }
 
 void TeamTournamentDisplay::PlayStarCollectAnimation(int) {
   if (!Host().Active() || SecondsLeft() == 0) return;

@@ -30,7 +30,7 @@ class MapDisplay : public engine::Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Whether the icon may move to the other column when its own column is full.
+  // Whether the icon may move to the other column when its own column is full. Hidden icons never move.
   virtual bool CanBeSwapped() const { return false; }
 
   // Shows or hides the icon, depending on the current state.

@@ -28,7 +28,8 @@ void MapDisplayController::OnMapDisplaysChange() {
   const bool isLeftFull = _leftIconCount >= 3, isRightFreer = _rightIconCount <= 1;
   if (!isLeftFull || !isRightFreer) return;
   const auto found = std::ranges::find_if(_displays, [](const auto& display) {
-    return display && display->MapSide == MapSide::Left && display->CanBeSwapped();
+    return display && display->Host().Active() && display->MapSide == MapSide::Left &&
+           display->CanBeSwapped();
   });
   if (found == _displays.end()) return;
   _swappedMapDisplay = *found;

@@ -16,7 +16,7 @@ class MapDisplayController : public engine::Component {
 
   // Rearranges all icons. Called when an icon has been shown or hidden, or when the result of its
   // CanBeSwapped has changed. If there are three icons on the left and at most one on the right, the first
-  // icon on the left for which CanBeSwapped is true moves to the right.
+  // visible icon on the left for which CanBeSwapped is true moves to the right.
   void OnMapDisplaysChange();
 
   void PrepareAll();
