@@ -15,8 +15,9 @@ class MapAnimation : public engine::Object {
   using Completion = engine::OneShot<bool>;
 
   // Runs this step of the opening sequence. Calls `onComplete` when the next step can start, even if there is
-  // nothing to show. `wasSomethingShown`: whether the previous step has shown something important; true for
-  // the first step. `willMoreBeShown`: whether a later step is expected to show something.
+  // nothing to show. That call may destroy this step. `wasSomethingShown`: whether the previous step has
+  // shown something important; true for the first step. `willMoreBeShown`: whether a later step is expected
+  // to show something.
   virtual void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) = 0;
   // Whether this step of the opening sequence is expected to show something. Most steps only find out when
   // they run.
@@ -27,11 +28,11 @@ class MapAnimation : public engine::Object {
   static void EnableTaps();
   // Enables taps until the current step of the map's opening sequence ends. Returns a function that ends the
   // step with `onComplete(true)`.
-  static std::function<void()> EnableTaps(Completion onComplete);
+  [[nodiscard]] static std::function<void()> EnableTaps(Completion onComplete);
   // Enables taps until the current step of the map's opening sequence ends. Returns a function to call when
   // the player has made the expected tap. After that call, the step ends with `onComplete(true)` as soon as
   // all dialogs are closed.
-  static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
+  [[nodiscard]] static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
   // Calls `action` after `seconds`, unless the player leaves the map first.
   static void RunLater(float seconds, std::function<void()> action);
 };
