@@ -173,10 +173,6 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   if (reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
-  // If the server still reports ChestStatusOpen after the event, the result isn't known yet. The game waits
-  // for it for a day.
-  const bool isOver = Duration() == 0;
-  _hasFinalState = isOver && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
   ChestTarget = reply.target;
   TeamLeader = reply.teamInfo->manager;
   TeamBadge = reply.teamInfo->badge.value_or("");
@@ -185,7 +181,11 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
       KeyTeamChestInfo, engine::Format("{0}:{1}:{2}", ChestTarget, TeamLeader, TeamBadge));
   TeamChestDao::Instance()->UpdateAllFromBackend(reply);
   if (const int state = DisplayStateOf(reply); state != _displayState) PersistState(state);
-  changes.Commit();
+  changes.Commit();  // if the disk is full, this fails, and the game continues to wait for the final state
+  // If the server still reports ChestStatusOpen after the event, the result isn't known yet. The game waits
+  // for it for a day.
+  const bool isOver = Duration() == 0;
+  _hasFinalState = isOver && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
 }
 
 // If the event is over, stops waiting for the server to send a newer state of the chest. If the chest is

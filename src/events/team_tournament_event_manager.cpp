@@ -128,7 +128,6 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
   _isThrottled = false;
-  _hasFinalState = Duration() == 0;  // after the end, no team can join any more
   _lastUpdatedTimeFromBackend = Now();
   const bool isClaimed = Claim().IsClaimed(EventId(), response.claimed == 1);
   UpdateDueDialogs(response, isClaimed);
@@ -136,7 +135,8 @@ void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseM
   _status = response.status;
   _disabled = response.disabled;
   if (_status > StatusOpen) UpdateJoinedTournament(response, isClaimed);
-  PersistState();
+  PersistState();  // if the disk is full, this fails, and the game continues to wait for the final state
+  _hasFinalState = Duration() == 0;  // after the end, no team can join any more
 }
 
 // Decides which dialog the map opens by itself: the ranking if the response says that the team has been put

@@ -312,6 +312,17 @@ TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
   }
 }
 
+TEST_F(TeamChestTest, AFullChestStaysActiveEvenIfItsStateCouldntBeStored) {
+  Announce(12, Hour);
+  clock.Advance(Hour);
+  Chest& chest = *Event();
+  data.Database.ExecuteQuery("pragma query_only = 1");
+  EXPECT_THROW(chest.PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100)), SqliteException);
+  data.Database.ExecuteQuery("pragma query_only = 0");
+  Announce(13, 5 * Day);
+  EXPECT_EQ(Event()->EventId(), 12);
+}
+
 // The result stays unknown, because the server still reports the chest as open, sends the state of another
 // chest, or refuses the request.
 TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {

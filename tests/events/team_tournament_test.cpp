@@ -296,6 +296,18 @@ TEST_F(TeamTournamentTest, ANewerTournamentWaitsForTheClaim) {
   EXPECT_EQ(Stored(Key), "13:0:0:0:0");
 }
 
+// The disk is full when the result arrives. The older state is restored after the next rollback.
+TEST_F(TeamTournamentTest, ANewerTournamentWaitsForAResultThatCouldntBeStored) {
+  Data.User.UpdateUserTeam(3, "Foxes", 1);
+  TeamTournamentEventManager& event = Begin("12:1:0:0:0");
+  Clock.Advance(2 * Day);
+  Data.Database.ExecuteQuery("pragma query_only = 1");
+  EXPECT_THROW(event.UpdateFromBackend(Reply(StatusOver)), SqliteException);
+  Data.Database.ExecuteQuery("pragma query_only = 0");
+  Data.Database.CacheInvalidated();
+  EXPECT_EQ(Begin("", 2 * Day, 13).EventId(), 12);
+}
+
 // The old tournament stays active until the server reports that there is no prize to claim. Then the new
 // tournament starts.
 TEST_F(TeamTournamentTest, ANewerTournamentStartsIfTheLastOneHasNoPrize) {
