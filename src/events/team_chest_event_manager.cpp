@@ -224,7 +224,10 @@ void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   BackendCaller::Send(std::move(commands));
 }
 
+// Ignores the record of an earlier event, which still exists if the disk was full when this event started.
 int64_t TeamChestEventManager::ClaimedTeamId() {
+  const AbstractEventManager* event = GeneralEventManager::Instance()->Find(GeneralEventManager::TEAM_CHEST);
+  if (!event || !PrizeClaim(UserKey(KeyTeamChestDisplayStatus)).IsPaid(event->EventId())) return 0;
   return NumberOrZero<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTeamChestInfo));
 }
 

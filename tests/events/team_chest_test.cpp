@@ -260,6 +260,18 @@ TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the server has only confirmed the first claim";
 }
 
+TEST_F(TeamChestTest, TheNextChestIsntReportedAsOpenedAfterAFullDisk) {
+  Announce(12, Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->ClaimRewards({});
+  {
+    const Transaction isLost(data.Database);
+    Announce(13, 5 * Day);
+  }
+  EXPECT_EQ(Event()->EventId(), 13);
+  EXPECT_EQ(Chest::ClaimedTeamId(), 0);
+}
+
 TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
   const engine::Node& icon = At("Pages/Map/Top/TeamChest");
   Announce(12, Hour);
