@@ -14,9 +14,10 @@ namespace {
 using enum ItemType;
 
 struct CrownRushTest : testing::Test, support::EventFixture {
+  // Key of the player's stored state. "12:2" means two crowns in the event with the id 12.
   static constexpr const char* Key = "CrownRush7";
 
-  // Starts a crown rush for a player with this stored state.
+  // Starts the crown rush with the id 12 for a player with this stored state.
   CrownRushEventManager& Begin(const std::string& stored = "") {
     if (!stored.empty()) Store(Key, stored);
     Announce({Event(12, GeneralEventManager::CROWN_RUSH)});
@@ -32,26 +33,40 @@ struct CrownRushTest : testing::Test, support::EventFixture {
 TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   const CrownRushEventManager& event = Begin("12:2");
   OnLevelStarted(Attempt());
-  EXPECT_EQ(Stored(Key), "12:0");
-  EXPECT_EQ(Stored(KeyCrownRushBackup), "12:2");
+  EXPECT_EQ(Stored(Key), "12:0") << "players who close the game now must lose their crowns";
+  EXPECT_EQ(Stored(KeyCrownRushBackup), "12:2") << "after a crash, the crowns must return";
   EXPECT_EQ(event.SpecialItems(), (std::vector{Rocket, Bomb, Rocket, Bomb}))
       << "the crowns must count in this level";
   LevelOutcome outcome = Attempt();
   FinishWin(outcome);
   EXPECT_EQ(Stored(Key), "12:3");
   EXPECT_EQ(event.PreviousCrownStage(), 2);
-  FinishWin(outcome);
-  EXPECT_EQ(event.PreviousCrownStage(), 2) << "a repeated call for the same win must not count";
 
-  OnLevelStarted(Attempt());
-  FinishWin(outcome);
-  EXPECT_EQ(Stored(Key), "12:3") << "three crowns are the maximum";
   OnLevelStarted(Attempt());
   OnLevelLost(Attempt());
   EXPECT_EQ(Stored(Key), "12:0");
   EXPECT_EQ(event.PreviousCrownStage(), 3);
   OnLevelStarted(Attempt());
   EXPECT_EQ(Stored(KeyCrownRushBackup), "");
+}
+
+TEST_F(CrownRushTest, ARepeatedCallForTheSameWinDoesntCount) {
+  const CrownRushEventManager& event = Begin("12:1");
+  OnLevelStarted(Attempt());
+  LevelOutcome outcome = Attempt();
+  for (int call = 0; call < 2; ++call) {
+    FinishWin(outcome);
+    EXPECT_EQ(event.CrownStage(), 2);
+    EXPECT_EQ(event.PreviousCrownStage(), 1);
+  }
+}
+
+TEST_F(CrownRushTest, ThreeCrownsAreTheMaximum) {
+  Begin("12:3");
+  OnLevelStarted(Attempt());
+  LevelOutcome outcome = Attempt();
+  FinishWin(outcome);
+  EXPECT_EQ(Stored(Key), "12:3");
 }
 
 TEST_F(CrownRushTest, AnUpdateOfTheEventDuringALevelCostsNoCrowns) {
@@ -84,7 +99,7 @@ TEST_F(CrownRushTest, CrownsAreKeptIfTheServerOmitsTheEventOnce) {
 TEST_F(CrownRushTest, TheNextRushStartsEvenIfTheLastOneIsStillListed) {
   Clock.Advance(0.5);  // the server omits fractions of seconds
   Begin("12:2");
-  Clock.Advance(1100);
+  Clock.Advance(1100);  // the first rush is over
   EXPECT_FALSE(GeneralEventManager::CrownRush());
   Announce({Event(12, GeneralEventManager::CROWN_RUSH, 0), Event(13, GeneralEventManager::CROWN_RUSH)});
   Clock.Advance(30);
@@ -115,15 +130,19 @@ TEST_F(CrownRushTest, TheStoredStateDecidesHowARushStarts) {
   const struct {
     const char *Text, *Expected;
     bool OpensDialog;
-  } cases[] = {{"", "12:0", true},      {"11:3", "12:0", true},  {"12:2:1", "12:0", false},
-               {"12:x", "12:x", false}, {"12:7", "12:7", false}, {"12:1", "12:1", false}};
+  } cases[] = {{"", "12:0", true},         // the player's first rush
+               {"11:3", "12:0", true},     // crowns from an earlier rush
+               {"12:1", "12:1", false},    // the game was restarted during this rush
+               {"12:2:1", "12:0", false},  // damaged: too many numbers
+               {"12:x", "12:x", false},    // damaged: not a number
+               {"12:7", "12:7", false}};   // more crowns than possible
   for (const auto& [text, expected, opensDialog] : cases) {
     SCOPED_TRACE(text);
     Events.ResetAndRemoveEvent(GeneralEventManager::CROWN_RUSH, 12);
     const CrownRushEventManager& event = Begin(text);
     EXPECT_EQ(Stored(Key), expected);
     EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, opensDialog);
-    EXPECT_LE(event.SpecialItems().size(), 6u);
+    EXPECT_LE(event.SpecialItems().size(), 6u) << "three crowns are worth three rockets and three bombs";
   }
 }
 

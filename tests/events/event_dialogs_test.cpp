@@ -26,7 +26,6 @@
 #include "support/expect_failures.h"
 #include "support/fake_game_server.h"
 #include "support/map_fixture.h"
-#include "ui/tessary_scene_manager.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
 #include "wire/star_tournament_messages.h"
@@ -35,8 +34,12 @@
 namespace game {
 namespace {
 
-constexpr int AnimationSteps = 60;  // steps until a dialog has finished its opening animation
+constexpr int AnimationSteps = 60;  // steps until a dialog or a list has finished its animation
 constexpr int64_t User = 7;
+constexpr int64_t EventSeconds = 200'000;           // 55:33:20
+constexpr int64_t StarGroup = 903, TeamGroup = 77;  // the player's groups in the two tournaments
+using enum TournamentEventManager::State;
+using support::StarTournamentState;
 
 struct EventDialogsTest : testing::Test {
   ~EventDialogsTest() override {
@@ -44,7 +47,8 @@ struct EventDialogsTest : testing::Test {
     engine::ResetPerRun();
   }
 
-  // Opens the map for a player in team 3. `state`: the player's stored progress in the event.
+  // Opens the map for a player in team 3, while the event with the id 12 runs. `state`: the player's stored
+  // progress in this or an earlier event.
   MapFixture& Open(int eventType, StoredKey key, const std::string& state,
                    const std::string& prizes = "2000,1000") {
     const auto before = [=](PlayerData& data) {
@@ -54,28 +58,40 @@ struct EventDialogsTest : testing::Test {
       data.FastProperties.SetIsInSocialTeam(true);
       data.SimpleProperties.UpdateOrCreateValueByKey(std::string(key) + "7", state);
       EventDataHelper::Instance()->UpdateEventsFromBackend({support::EventFixture::Event(
-          12, eventType, 200'000, R"({"rewards":[)" + prizes + R"(],"userRewardLimit":2})")});
+          12, eventType, EventSeconds, R"({"rewards":[)" + prizes + R"(],"userRewardLimit":2})")});
     };
     Map.reset();
     Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .BeforeOpening = before});
     return *Map;
   }
+  // Opens the map for a player with this place in the star tournament. Only the first place wins a prize.
+  MapFixture& OpenWithStarTournament(int rank) {
+    return Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament,
+                StarTournamentState({.Status = StatusJoined, .GroupId = StarGroup, .Rank = rank}),
+                R"({"id":1,"amount":500,"rank":1})");
+  }
+  MapFixture& OpenWithTeamTournament(const support::TeamTournamentFields& state) {
+    return Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, support::TeamTournamentState(state));
+  }
   // Opens the map for a player without a team, while events of these types run.
   void OpenWithoutTeam(std::initializer_list<int> eventTypes) {
     std::vector<wire::EventData> events;
     for (const int type : eventTypes)
-      events.push_back(support::EventFixture::Event(11 + int(events.size()), type, 200'000));
+      events.push_back(support::EventFixture::Event(11 + int(events.size()), type, EventSeconds));
     const auto before = [events](PlayerData& data) {
       data.User.UserId = User;
       EventDataHelper::Instance()->UpdateEventsFromBackend(events);
     };
     Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .BeforeOpening = before});
   }
-  // Steps until this dialog has opened.
-  void WaitFor(const std::string& dialog) {
-    for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
-    ASSERT_EQ(Map->Front(), dialog);
-    Map->Step(AnimationSteps);
+  // Tells the game the server's time. Without it, the game would request only the time at first.
+  void SetServerTime() const {
+    TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+  }
+  // Returns how often the next request to the server asks for the events.
+  int64_t CountEventRequests(::support::FakeGameServer& server) const {
+    EXPECT_TRUE(Map->StepUntil([&] { return !server.Requests().empty(); })) << "no request arrives";
+    return std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG);
   }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
@@ -84,27 +100,28 @@ struct EventDialogsTest : testing::Test {
 };
 
 TEST_F(EventDialogsTest, ANewCrownRushOpensItsDialog) {
-  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "11:3");
-  WaitFor("CrownRushInfoDialog");
+  const std::string crownsOfTheLastRush = "11:3";
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, crownsOfTheLastRush);
+  map.WaitForDialog("CrownRushInfoDialog");
   EXPECT_EQ(map.Text("Countdown/Time"), "55:33:20");
   map.Press("Button");
   map.StepUntilSettled();
   const std::string icon = "Pages/Map/Top/CrownRush";
   EXPECT_EQ(map.TextAt(icon + "/Time"), "55:33:20");
   map.Tap(icon);
-  WaitFor("CrownRushInfoDialog");
+  map.WaitForDialog("CrownRushInfoDialog");
   map.Press("Close");
-  Clock.Advance(200'000);
+  Clock.Advance(EventSeconds);
   map.Step(2);
   EXPECT_FALSE(map.At(icon).Active());
 }
 
 TEST_F(EventDialogsTest, AWinMovesTheHandleOfTheCrownRushToTheNextCrown) {
-  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:1");
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:1");  // one crown
   map.StepUntilSettled();
   GeneralEventManager::CrownRush()->LevelWin();
   map.Tap("Pages/Map/Top/CrownRush");
-  WaitFor("CrownRushInfoDialog");
+  map.WaitForDialog("CrownRushInfoDialog");
   map.Step(2 * AnimationSteps);
   EXPECT_NEAR(map.Part("Bar/Handle").WorldPosition().y, map.Part("Stage2").WorldPosition().y, 0.2f);
 }
@@ -112,7 +129,7 @@ TEST_F(EventDialogsTest, AWinMovesTheHandleOfTheCrownRushToTheNextCrown) {
 // The player is already on the teams page, looking for a team.
 TEST_F(EventDialogsTest, PlayersOnTheTeamsPageArentInvitedToIt) {
   OpenWithoutTeam({GeneralEventManager::TEAM_CHEST, GeneralEventManager::TEAM_TOURNAMENT});
-  WaitFor("TeamChestJoinTeamDialog");
+  Map->WaitForDialog("TeamChestJoinTeamDialog");
   Map->Press("Button");
   Map->StepUntilSettled();
   EXPECT_EQ(Map->Front(), "");
@@ -120,15 +137,15 @@ TEST_F(EventDialogsTest, PlayersOnTheTeamsPageArentInvitedToIt) {
   Map->Pages().SlideToPosition(0);
   Map->Step(AnimationSteps);
   Map->Manager().StartAnimationFlowOnFocusIn();
-  WaitFor("TeamTournamentAnnouncementDialog");
+  Map->WaitForDialog("TeamTournamentAnnouncementDialog");
 }
 
 TEST_F(EventDialogsTest, PlayersWhoAreJoiningATeamArentInvitedToOne) {
   OpenWithoutTeam({GeneralEventManager::STAR_TOURNAMENT, GeneralEventManager::TEAM_CHEST});
-  wire::StStatusResponseMessage group{.status = 2, .groupId = 903, .rank = 1};
+  wire::StStatusResponseMessage group{.status = StatusJoined, .groupId = StarGroup, .rank = 1};
   group.members = {{.userId = 8, .nickname = "Ann", .teamId = 9}};
   GeneralEventManager::StarTournament()->UpdateFromBackend(group);
-  WaitFor("StarTournamentInfoDialog");
+  Map->WaitForDialog("StarTournamentInfoDialog");
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
   TeamsPage::Open();
   Map->StepUntilSettled();
@@ -136,41 +153,37 @@ TEST_F(EventDialogsTest, PlayersWhoAreJoiningATeamArentInvitedToOne) {
 }
 
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
-  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
+  MapFixture& map = OpenWithStarTournament(4);
   map.StepUntilSettled();
-  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
-  TessarySceneManager::CurrentScene = Scenes::Map;
+  SetServerTime();
   for (const bool paused : {true, false}) map.Loop.Pause(paused);
   map.Step(10);
   ::support::FakeGameServer server;
-  Clock.Advance(200'000);
-  map.Step(70);
-  EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+  Clock.Advance(EventSeconds);
+  EXPECT_EQ(CountEventRequests(server), 1);
 }
 
 // Here, the daily bonus changes at almost the same time as the event ends. This updates all icons, but must
 // not prevent the request for the next events.
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
-  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
+  MapFixture& map = OpenWithStarTournament(4);
   map.StepUntilSettled();
-  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
-  TessarySceneManager::CurrentScene = Scenes::Map;
+  SetServerTime();
   ::support::FakeGameServer server;
   Clock.Advance(double(GeneralEventManager::StarTournament()->Duration()) - 0.4);
   map.Step();
   map.Run.Data->DailyBonus.AvailabilityChanged();
   Clock.Advance(1);
-  map.Step(70);
-  EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+  EXPECT_EQ(CountEventRequests(server), 1);
 }
 
 TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
-  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:3");
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:3");  // three crowns
   map.StepUntilSettled();
   const engine::Node& crowns = map.At("Pages/Map/Bottom/LevelButton/Crowns/Crowns");
   ASSERT_TRUE(crowns.Active());
-  Clock.Advance(199'999.5);
+  Clock.Advance(EventSeconds - 0.5);
   map.Run.Data->DailyBonus.AvailabilityChanged();
   Clock.Advance(2);
   map.Step(10);
@@ -180,13 +193,13 @@ TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
 // The player won no prize in the last tournament. Their team is already taking part in the next one.
 TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined) {
   using enum wire::MessageTypes;
-  Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilSettled();
-  Clock.Advance(7 * 86400);
+  OpenWithTeamTournament({.Status = StatusOpen}).StepUntilSettled();
+  Clock.Advance(7 * 86400);  // the tournament is long over
   ::support::FakeGameServer server;
   server.Reply(GET_EVENTS_MSG,
                wire::GetEventsResponseMessage{.events = {support::EventFixture::Event(
-                                                  13, GeneralEventManager::TEAM_TOURNAMENT, 200'000)}});
-  server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = TournamentEventManager::StatusOpen});
+                                                  13, GeneralEventManager::TEAM_TOURNAMENT, EventSeconds)}});
+  server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = StatusOpen});
   CommandList commands;
   AddEventCommands(commands);
   BackendCaller::Send(std::move(commands));
@@ -195,72 +208,80 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   Map->Step(10);
   EXPECT_EQ(server.NextCommands(), std::vector{TT_STATUS_MSG});
   EXPECT_EQ(Map->Front(), "");
-  server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = TournamentEventManager::StatusJoined,
-                                                            .groupId = 77,
+  server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = StatusJoined,
+                                                            .groupId = TeamGroup,
                                                             .teamId = 3,
                                                             .teams = {{.teamId = 3}},
                                                             .members = {{.id = User}}});
   server.Respond();
-  WaitFor("TeamTournamentInfoDialog");
+  Map->WaitForDialog("TeamTournamentInfoDialog");
 }
 
 // The game must send only one request for the next events, even if the icon of the star tournament is hidden
 // because the player hasn't joined it.
 TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
-  for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
-    SCOPED_TRACE(stars);
-    MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:2:77:0:0");
+  constexpr int duration = 9000;
+  for (const bool hasJoined : {true, false}) {
+    SCOPED_TRACE(hasJoined);
+    MapFixture& map = OpenWithTeamTournament({.Status = StatusJoined, .GroupId = TeamGroup});
+    support::StarTournamentFields stars{.EventId = 11};
+    if (hasJoined) stars = {.EventId = 11, .Status = StatusJoined, .GroupId = StarGroup, .Rank = 4};
+    map.Run.Data->SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", StarTournamentState(stars));
     using Event = support::EventFixture;
-    map.Run.Data->SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", stars);
     EventDataHelper::Instance()->UpdateEventsFromBackend(
-        {Event::Event(11, GeneralEventManager::STAR_TOURNAMENT, 9000),
-         Event::Event(12, GeneralEventManager::TEAM_TOURNAMENT, 9000)});
+        {Event::Event(11, GeneralEventManager::STAR_TOURNAMENT, duration),
+         Event::Event(12, GeneralEventManager::TEAM_TOURNAMENT, duration)});
     map.StepUntilSettled();
-    TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
-    TessarySceneManager::CurrentScene = Scenes::Map;
+    SetServerTime();
     ::support::FakeGameServer server;
-    Clock.Advance(9000);
-    map.Step(70);
-    EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
-    map.Step(70);
-    EXPECT_EQ(server.Requests().size(), 1u);
+    Clock.Advance(duration);
+    EXPECT_EQ(CountEventRequests(server), 1);
+    server.Respond();  // the game sends further requests only now
+    EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 0);
   }
 }
 
 // The server may still list events that have ended.
 TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
   using enum wire::MessageTypes;
-  const std::string nextDay = std::to_string(Clock.UtcSeconds() + 280'000);
+  const int64_t nextDay = Clock.UtcSeconds() + EventSeconds + 80'000;
+  const std::string claimedShare =
+      support::TeamTournamentState({.Status = StatusOver, .GroupId = TeamGroup, .VisibleUntil = nextDay});
+  const std::string claimedPrize =
+      StarTournamentState({.Status = StatusOver, .GroupId = StarGroup, .Rank = 4});
+  const std::string finishedChest = "12:3:0", oneCrown = "12:1";
   using Case = std::tuple<int, StoredKey, std::string, bool>;
   for (const auto& [type, key, state, isInTeam] :
-       {Case{GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:" + nextDay + ":0", true},
-        {GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:3:903:4", false},
-        {GeneralEventManager::TEAM_CHEST, KeyTeamChestDisplayStatus, "12:3:0", false},
-        {GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:1", false}}) {
+       {Case{GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, claimedShare, true},
+        {GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, claimedPrize, false},
+        {GeneralEventManager::TEAM_CHEST, KeyTeamChestDisplayStatus, finishedChest, false},
+        {GeneralEventManager::CROWN_RUSH, KeyCrownRush, oneCrown, false}}) {
     SCOPED_TRACE(type);
     MapFixture& map = Open(type, key, state);
     map.Run.Data->FastProperties.SetIsInSocialTeam(isInTeam);
     map.StepUntilSettled();
-    TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
+    SetServerTime();
     ::support::FakeGameServer server;
     server.Reply(GET_EVENTS_MSG,
                  wire::GetEventsResponseMessage{.events = {support::EventFixture::Event(12, type, 0)}});
-    server.Reply(ST_STATUS_MSG, wire::StStatusResponseMessage{.status = 3, .groupId = 903, .rank = 4});
-    Clock.Advance(200'000.5);
+    server.Reply(ST_STATUS_MSG,
+                 wire::StStatusResponseMessage{.status = StatusOver, .groupId = StarGroup, .rank = 4});
+    Clock.Advance(EventSeconds + 0.5);
+    constexpr int second = 60;  // in steps
     int64_t requested = 0;
     for (int visit = 0; visit < 3; ++visit) {
       CommandManager::SendGameStartCommands();
-      for (int i = 0; i < 60 * 20; ++i) {
+      for (int i = 0; i < 20 * second; ++i) {
         Clock.Advance(engine::StepSeconds);
         map.Step();
-        if (i % 240 != 0 || server.Requests().empty()) continue;  // the server is slow
+        if (i % (4 * second) != 0 || server.Requests().empty()) continue;  // the server is slow
         requested += std::ranges::count(server.NextCommands(), GET_EVENTS_MSG);
         server.Respond();
       }
       EXPECT_EQ(map.Front(), "") << visit;
       map.Run.Dialogs.CloseCurrentDialog();
     }
-    EXPECT_LE(requested, 4);
+    EXPECT_LE(requested, 4) << "at most one request for each visit, and one for the end of the event";
   }
 }
 
@@ -281,32 +302,31 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
 // The map closes all open dialogs before it shows the results of an event. Their callbacks must still be
 // called. Without that, the shop would stay locked after a purchase.
 TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
-  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
-                         R"({"id":1,"amount":500,"rank":1})");
+  MapFixture& map = OpenWithStarTournament(1);
   map.StepUntilSettled();
   bool isRead = false;
   map.Run.Dialogs.ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog")
       ->Init(InventoryItemType::Coins, [&](auto) { isRead = true; });
-  Clock.Advance(200'000);
-  GeneralEventManager::StarTournament()->UpdateFromBackend({.status = 2, .groupId = 903, .rank = 1});
+  Clock.Advance(EventSeconds);
+  GeneralEventManager::StarTournament()->UpdateFromBackend(
+      {.status = StatusJoined, .groupId = StarGroup, .rank = 1});
   map.Manager().StartAnimationFlowOnFocusIn();
-  WaitFor("StarTournamentRewardsDialog");
+  EXPECT_TRUE(map.StepUntil([&] { return map.Front() == "StarTournamentRewardsDialog"; }));
   EXPECT_TRUE(isRead);
 }
 
 // If the prize is paid while its dialog is still open, a tap on the dialog's button must not report the claim
 // to analytics again.
 TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
-  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
-                         R"({"id":1,"amount":500,"rank":1})");
+  MapFixture& map = OpenWithStarTournament(1);
   map.StepUntilSettled();
   StarTournamentEventManager& event = *GeneralEventManager::StarTournament();
   event.Leaderboard = {{.userId = User}};
-  Clock.Advance(200'000);
+  Clock.Advance(EventSeconds);
   ::support::FakeGameServer server;
   map.Run.Dialogs.ShowDialog("StarTournamentRewardsDialog");
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
-               wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
+               wire::StStatusResponseMessage{.status = StatusJoined, .groupId = StarGroup, .rank = 1});
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   const auto respondToAll = [&] {
     while (!server.NextCommands().empty()) server.Respond();
@@ -315,7 +335,7 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   respondToAll();
   event.ClaimRewards([](bool) {});
   respondToAll();
-  ASSERT_EQ(event.Status(), TournamentEventManager::StatusOver);
+  ASSERT_EQ(event.Status(), StatusOver);
   map.Press("Button");
   map.Step(AnimationSteps);
   EventSender::Dispose();
@@ -324,15 +344,14 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
 
 TEST_F(EventDialogsTest, TheResultOfTheStarTournamentCanStillBeSeenAfterTheClaim) {
   using enum wire::MessageTypes;
-  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
-                         R"({"id":1,"amount":500,"rank":1})");
+  MapFixture& map = OpenWithStarTournament(1);
   map.StepUntilSettled();
-  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
-  TessarySceneManager::CurrentScene = Scenes::Map;
-  Clock.Advance(200'000);
+  SetServerTime();
+  Clock.Advance(EventSeconds);
   GeneralEventManager::StarTournament()->Leaderboard = {{.userId = User}};
   ::support::FakeGameServer server;
-  server.Reply(ST_STATUS_MSG, wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
+  server.Reply(ST_STATUS_MSG,
+               wire::StStatusResponseMessage{.status = StatusJoined, .groupId = StarGroup, .rank = 1});
   server.Reply(ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   const auto respondToAll = [&] {
     map.Step(2 * AnimationSteps);
@@ -350,15 +369,14 @@ TEST_F(EventDialogsTest, TheResultOfTheStarTournamentCanStillBeSeenAfterTheClaim
 }
 
 TEST_F(EventDialogsTest, AResultOfTheStarTournamentWithoutAPrizeIsShownOnce) {
-  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:2",
-                         R"({"id":1,"amount":500,"rank":1})");
+  MapFixture& map = OpenWithStarTournament(2);
   map.StepUntilSettled();
   StarTournamentEventManager& event = *GeneralEventManager::StarTournament();
   event.Leaderboard = {{.userId = 8, .starCount = 9}, {.userId = User}};
-  Clock.Advance(200'000);
+  Clock.Advance(EventSeconds);
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
-               wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 2});
+               wire::StStatusResponseMessage{.status = StatusJoined, .groupId = StarGroup, .rank = 2});
   map.Run.Dialogs.ShowDialog("StarTournamentRewardsDialog");
   while (!server.NextCommands().empty()) server.Respond();
   map.Step(AnimationSteps);
@@ -370,11 +388,19 @@ TEST_F(EventDialogsTest, AResultOfTheStarTournamentWithoutAPrizeIsShownOnce) {
 // --- The team tournament ---
 
 struct TeamTournamentDialogsTest : EventDialogsTest {
-  using Event = TournamentEventManager;
+  // Opens the map after the end of a tournament, before the player has claimed their share of the prize.
+  MapFixture& OpenWithUnclaimedShare() {
+    return OpenWithTeamTournament({.Status = StatusOver, .GroupId = TeamGroup});
+  }
+  // The player's share of the first prize: 2000 coins for 3 members, rounded up to tens.
+  static constexpr int Share = 670;
+
+  // Numbers of stars with which the player's team is first, or third. Only two places have a prize.
+  static constexpr int StarsOfFirst = 20, StarsOfThird = 1;
 
   // Delivers the status of the tournament just before the dialog would request it from the server.
-  static void ReceiveStatus(int status, int ownStars = 20) {
-    wire::TtStatusResponseMessage reply{.status = status, .groupId = 77, .teamId = 3, .count = 3};
+  static void ReceiveStatus(int status, int ownStars = StarsOfFirst) {
+    wire::TtStatusResponseMessage reply{.status = status, .groupId = TeamGroup, .teamId = 3, .count = 3};
     reply.teams = {{.teamId = 9, .teamName = "Owls", .starCount = 20},
                    {.teamId = 4, .teamName = "Bears", .starCount = 5},
                    {.teamId = 3, .teamName = "Foxes", .starCount = ownStars}};
@@ -408,23 +434,29 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
 };
 
 TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
-  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0");
-  ReceiveStatus(Event::StatusJoined);
-  WaitFor("TeamTournamentInfoDialog");
+  MapFixture& map = OpenWithTeamTournament({.Status = StatusOpen});
+  ReceiveStatus(StatusJoined);
+  map.WaitForDialog("TeamTournamentInfoDialog");
   EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears | ");
+  map.Press("MembersTab");
+  map.Step(AnimationSteps);
+  EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");
+}
+
+TEST_F(TeamTournamentDialogsTest, PlayersCanJoinATeamFromTheList) {
+  MapFixture& map = OpenWithTeamTournament({.Status = StatusOpen});
+  ReceiveStatus(StatusJoined);
+  map.WaitForDialog("TeamTournamentInfoDialog");
   const std::string row = "Teams/Rows/Content/TeamTournamentTeamEntry";
   map.Press(row);
   map.Step(AnimationSteps);
   map.Press(row + "/Layout/View/Down/KickButton");
   EXPECT_TRUE(SocialHelper::Instance()->CurrentSession)
       << "without a session, the button couldn't join a team";
-  WaitFor("SocialTeamInfoJoinDialog");
-  WaitFor("TeamTournamentInfoDialog");  // the server sends no data about the team
-  map.Press("MembersTab");
-  map.Step(AnimationSteps);
-  EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");
+  map.WaitForDialog("SocialTeamInfoJoinDialog");
+  map.WaitForDialog("TeamTournamentInfoDialog");  // the server sends no data about the team
 
-  // The player joins a team from the list.
+  // When the player has joined a team, the game opens the teams page.
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
   TeamsPage::Open();
   map.StepUntilSettled();
@@ -436,11 +468,11 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
 TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
   for (const bool agrees : {false, true}) {
     SCOPED_TRACE(agrees);
-    MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-    ReceiveStatus(Event::StatusOver);
-    WaitFor("TeamTournamentRewardDialog");
+    MapFixture& map = OpenWithUnclaimedShare();
+    ReceiveStatus(StatusOver);
+    map.WaitForDialog("TeamTournamentRewardDialog");
     EXPECT_EQ(map.Text("Result/Place/Rank"), "# 1");
-    EXPECT_EQ(map.Text("Result/Prize/Amount"), "670") << "2000 coins for 3 members, rounded up to tens";
+    EXPECT_EQ(map.Text("Result/Prize/Amount"), std::to_string(Share));
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
     engine::FakeHttp http;
@@ -449,15 +481,15 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
     EXPECT_EQ(map.Front(), "TeamTournamentRewardDialog") << "the dialog must stay open until the response";
     RespondToClaim(http, agrees);
     map.StepUntilSettled();
-    EXPECT_EQ(Coins(), before + (agrees ? 670 : 0));
+    EXPECT_EQ(Coins(), before + (agrees ? Share : 0));
     EXPECT_EQ(GeneralEventManager::TeamTournament()->ShouldShowClaimButton(), !agrees);
   }
 }
 
 TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoinsFlyLater) {
-  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-  ReceiveStatus(Event::StatusOver);
-  WaitFor("TeamTournamentRewardDialog");
+  MapFixture& map = OpenWithUnclaimedShare();
+  ReceiveStatus(StatusOver);
+  map.WaitForDialog("TeamTournamentRewardDialog");
   SetAddress("GameServer", "http://127.0.0.1/");
   const int before = Coins();
   engine::FakeHttp http;
@@ -465,21 +497,21 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
   map.Run.Dialogs.ShowDialog("NoConnectionDialog");
   RespondToClaim(http, true);
   map.Step(AnimationSteps);
-  EXPECT_EQ(Coins(), before + 670);
+  EXPECT_EQ(Coins(), before + Share);
   map.Run.Dialogs.CloseCurrentDialog();
-  WaitFor("TeamTournamentRewardDialog");
+  map.WaitForDialog("TeamTournamentRewardDialog");
   map.Press("Button");
   map.StepUntilSettled();
-  EXPECT_EQ(Coins(), before + 670);
+  EXPECT_EQ(Coins(), before + Share);
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
 }
 
 // The result is shown as soon as the server has sent it, even if the tournament is still running by the
 // device's clock.
 TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
-  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-  ReceiveStatus(Event::StatusOver, 1);
-  WaitFor("TeamTournamentRewardDialog");
+  MapFixture& map = OpenWithUnclaimedShare();
+  ReceiveStatus(StatusOver, StarsOfThird);
+  map.WaitForDialog("TeamTournamentRewardDialog");
   ASSERT_GT(GeneralEventManager::TeamTournament()->Duration(), 0);
   EXPECT_TRUE(map.Part("Result/NoReward").Active()) << "the third place has no prize";
   map.Press("Button");
@@ -494,10 +526,10 @@ TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
     SCOPED_TRACE(test);
     const bool sendsRequest = test == BeforeTheResponse || test == BeforeTheCommit;
     ::support::ExpectFailures();
-    MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-    ReceiveStatus(Event::StatusOver, test == WithoutAPrize ? 1 : 20);
-    WaitFor("TeamTournamentRewardDialog");
-    Clock.Advance(200'000);
+    MapFixture& map = OpenWithUnclaimedShare();
+    ReceiveStatus(StatusOver, test == WithoutAPrize ? StarsOfThird : StarsOfFirst);
+    map.WaitForDialog("TeamTournamentRewardDialog");
+    Clock.Advance(EventSeconds);
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
     engine::FakeHttp http;
@@ -523,8 +555,8 @@ TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
 }
 
 TEST_F(TeamTournamentDialogsTest, TheDialogsDontWaitForEverWithoutTheServer) {
-  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-  WaitFor("TeamTournamentRewardDialog");
+  MapFixture& map = OpenWithUnclaimedShare();
+  EXPECT_TRUE(map.StepUntil([&] { return map.Front() == "TeamTournamentRewardDialog"; }));
   map.StepUntilSettled();
   EXPECT_EQ(map.Front(), "");
 }

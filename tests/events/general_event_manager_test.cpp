@@ -87,10 +87,10 @@ TEST_F(GeneralEventManagerTest, OnlyChangedEventsAreStoredAgain) {
   wire::EventData event = Event(5, EventType, 1000);
   Announce({event});
   const int64_t first = end();
-  event.duration = 1005;
+  event.duration += 5;
   Announce({event});
-  EXPECT_EQ(end(), first);
-  event.duration = 1006;
+  EXPECT_EQ(end(), first) << "a few seconds are due to the network";
+  event.duration += 1;
   Announce({event});
   EXPECT_EQ(end(), first + 6);
   event.duration = std::numeric_limits<int64_t>::max();
@@ -104,23 +104,26 @@ TEST_F(GeneralEventManagerTest, OnlyChangedEventsAreStoredAgain) {
 }
 
 TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
-  WinLevels(29);
+  // Bits of an event's filter. Players need one of each pair. The tests run as on Android.
+  constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
+  WinLevels(29);  // the player's next level is 30
   const auto isFor = [](auto change) {
     wire::EventData event = Event(5, EventType);
     change(event);
     return EventDataHelper::IsEligible(event);
   };
   const auto byFilter = [&](int filter) { return isFor([=](auto& event) { event.filter = filter; }); };
+  // For levels and versions, a maximum of 0 means that there is none.
   const auto byLevel = [&](int min, int max, int type = EventType) {
     return isFor([=](auto& event) { event.minLevel = min, event.maxLevel = max, event.type = type; });
   };
   const auto byClient = [&](int min, int max) {
     return isFor([=](auto& event) { event.minClientVersion = min, event.maxClientVersion = max; });
   };
-  EXPECT_FALSE(byFilter(8));
-  EXPECT_TRUE(byFilter(9));
-  EXPECT_FALSE(byFilter(10));
-  EXPECT_FALSE(byFilter(7)) << "for the other platform";
+  EXPECT_FALSE(byFilter(onAndroid));
+  EXPECT_TRUE(byFilter(onAndroid | neverPaid));
+  EXPECT_FALSE(byFilter(onAndroid | hasPaid));
+  EXPECT_FALSE(byFilter(onIOS | neverPaid | hasPaid));
   EXPECT_TRUE(byLevel(30, 0));
   EXPECT_TRUE(byLevel(0, 30));
   EXPECT_FALSE(byLevel(31, 0));
@@ -131,15 +134,17 @@ TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
   EXPECT_FALSE(byClient(client + 1, 0));
   EXPECT_FALSE(byClient(0, client - 1));
   Data.User.IsPaidUser = true;
-  EXPECT_TRUE(byFilter(10));
+  EXPECT_TRUE(byFilter(onAndroid | hasPaid));
+}
 
+TEST_F(GeneralEventManagerTest, EligibilityIsOnlyCheckedAgainForANewVersion) {
   wire::EventData event = Event(5, EventType);
-  event.filter = 0;
+  event.filter = 0;  // for nobody
   Announce({event});
   event.filter = AllPlayers;
   Announce({event});
-  EXPECT_FALSE(IsActive(5)) << "only a new version is checked again";
-  event.version = 1;
+  EXPECT_FALSE(IsActive(5));
+  ++event.version;
   Announce({event});
   EXPECT_TRUE(IsActive(5));
 }
@@ -159,13 +164,14 @@ TEST_F(GeneralEventManagerTest, PlayersKeepAnEventAfterLeavingItsRangeOfLevels) 
 }
 
 TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
+  constexpr int64_t tolerance = 120;  // seconds
   Announce({Event(5, EventType)});
   Events.SaveDuration();
   const int64_t now = Clock.UtcSeconds();
-  Clock.SetUtcSeconds(now - 119);
+  Clock.SetUtcSeconds(now - tolerance + 1);
   Events.CheckDuration();
   EXPECT_TRUE(IsActive(5));
-  Clock.SetUtcSeconds(now - 120);
+  Clock.SetUtcSeconds(now - tolerance);
   Events.CheckDuration();
   EXPECT_FALSE(IsActive(5));
   Events.Init();
@@ -179,11 +185,12 @@ TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
 }
 
 TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
-  Clock.Advance(40 * 86400);
+  constexpr int day = 86400;
+  Clock.Advance(40 * day);
   EXPECT_FALSE(StartOrCheckDayTimeout("Something"));
-  Clock.Advance(-40 * 86400);
+  Clock.Advance(-40 * day);
   EXPECT_FALSE(StartOrCheckDayTimeout("Something"));
-  Clock.Advance(86400);
+  Clock.Advance(day);
   EXPECT_TRUE(StartOrCheckDayTimeout("Something"));
 }
 
@@ -213,6 +220,7 @@ TEST_F(GeneralEventManagerTest, AnEndedEventDoesntBlockTheNextOne) {
 }
 
 TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
+  constexpr int64_t team = 101, group = 77;
   ::support::ExpectFailures();
   ::support::FullDisk disk;
   const ::support::TemporaryFolder folder;
@@ -221,11 +229,18 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   engine::Loop loop;
   GameRun run;
   run.Data->User.UserId = 7;
-  run.Data->User.UpdateUserTeam(101, "Bears", 2);
+  run.Data->User.UpdateUserTeam(team, "Bears", 2);
   run.Data->Levels.SetLevelNo(100);
-  run.Data->SimpleProperties.UpdateOrCreateValueByKey(UserKey(KeyStarTournament), "4:2:77:1");
+  using Type = GeneralEventManager;  // each event has its type as its id
+  run.Data->SimpleProperties.UpdateOrCreateValueByKey(
+      UserKey(KeyStarTournament),
+      support::StarTournamentState({.EventId = Type::STAR_TOURNAMENT,
+                                    .Status = TournamentEventManager::StatusJoined,
+                                    .GroupId = group,
+                                    .Rank = 1}));
   std::vector<wire::EventData> events;
-  for (const int type : {3, 4, 6}) events.push_back(support::EventFixture::Event(type, type));
+  for (const int type : {Type::TEAM_CHEST, Type::STAR_TOURNAMENT, Type::TEAM_TOURNAMENT})
+    events.push_back(support::EventFixture::Event(type, type));
   EventDataHelper::Instance()->UpdateEventsFromBackend(events);
   clock.Advance(1000);
   EXPECT_TRUE(GeneralEventManager::TeamChest()) << "other members may have filled the chest";
@@ -234,9 +249,9 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   for (const auto type : {TC_STATUS_MSG, TT_STATUS_MSG, ST_STATUS_MSG})
     server.Refuse(type, wire::ResultCodes::RESULT_FAIL_GENERIC);
   std::string calls;
-  BackendCaller::Send<TcGetStatusCommand>(101, 3, [&] { calls += "chest "; });
-  BackendCaller::Send<StGetStatusCommand>(77, false, [&](bool) { calls += "stars "; });
-  BackendCaller::Send<TtGetStatusCommand>(6, 0, 101, [&](bool) { calls += "teams "; });
+  BackendCaller::Send<TcGetStatusCommand>(team, Type::TEAM_CHEST, [&] { calls += "chest "; });
+  BackendCaller::Send<StGetStatusCommand>(group, false, [&](bool) { calls += "stars "; });
+  BackendCaller::Send<TtGetStatusCommand>(Type::TEAM_TOURNAMENT, 0, team, [&](bool) { calls += "teams "; });
   server.Next();
   disk.IsFull = true;
   while (!server.Next().messages.empty()) server.Respond();

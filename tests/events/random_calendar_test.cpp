@@ -18,7 +18,8 @@
 namespace game {
 namespace {
 
-constexpr int64_t Hour = 3600, Day = 24 * Hour, Team = 3;
+constexpr int64_t Hour = 3600, Day = 24 * Hour;
+constexpr int64_t Players[] = {7, 8}, Team = 3;
 
 struct PlannedEvent {
   int64_t Id;
@@ -42,7 +43,7 @@ struct RandomCalendar {
   std::pair<int64_t, int> Crowns;
   std::set<int64_t> SeenChests;
 
-  explicit RandomCalendar(unsigned seed) : Random(seed) { SignIn(7); }
+  explicit RandomCalendar(unsigned seed) : Random(seed) { SignIn(Players[0]); }
   int RandomBelow(int end) { return int(Random() % unsigned(end)); }
   int64_t Now() const { return Clock.UtcSeconds() + ServerAhead; }
 
@@ -86,19 +87,22 @@ struct RandomCalendar {
   }
   // Returns the state of the star tournament with this group, or of the first running one if there is none.
   wire::StStatusResponseMessage StarStatus(int64_t group) {
+    using enum TournamentEventManager::State;
     PlannedEvent* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
     for (PlannedEvent& other : Calendar)
       if (!event && other.Type == GeneralEventManager::STAR_TOURNAMENT && other.End > Now()) event = &other;
     if (!event) return {};
-    return {.status = event->ClaimedBy.contains(Data.User.UserId) ? 3 : 2,
+    return {.status = event->ClaimedBy.contains(Data.User.UserId) ? StatusOver : StatusJoined,
             .groupId = event->Id,
             .rank = 1,
             .members = {{.userId = Data.User.UserId}}};
   }
   wire::TtStatusResponseMessage TeamStatus(int64_t id) {
+    using enum TournamentEventManager::State;
     const PlannedEvent* event = Find(GeneralEventManager::TEAM_TOURNAMENT, id);
     if (!event) return {};
-    wire::TtStatusResponseMessage reply{.status = event->End > Now() ? 2 : 3, .groupId = id, .teamId = Team};
+    wire::TtStatusResponseMessage reply{
+        .status = event->End > Now() ? StatusJoined : StatusOver, .groupId = id, .teamId = Team};
     reply.claimed = event->ClaimedBy.contains(Data.User.UserId);
     reply.teams = {{.teamId = Team, .teamName = "Foxes", .starCount = 10}};
     reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
@@ -108,8 +112,14 @@ struct RandomCalendar {
   wire::TcStatusResponseMessage ChestStatus(int64_t id) {
     const PlannedEvent* event = Find(GeneralEventManager::TEAM_CHEST, id);
     if (!event) return {.eventId = id};
+    using Chest = TeamChestEventManager;
+    constexpr int target = 9;  // stars
     const bool isFull = event->End <= Now(), isClaimed = event->ClaimedBy.contains(Data.User.UserId);
-    wire::TcStatusResponseMessage reply{isClaimed ? 4 : isFull ? 2 : 1, id, isFull ? 9 : 0, 9};
+    wire::TcStatusResponseMessage reply{.status = isFull ? Chest::ChestStatusSucceed : Chest::ChestStatusOpen,
+                                        .eventId = id,
+                                        .progress = isFull ? target : 0,
+                                        .target = target};
+    if (isClaimed) reply.status = Chest::ChestStatusClaimed;
     reply.teamInfo.emplace().id = Team;
     reply.chestMembers = {{.id = Data.User.UserId}};
     return reply;
@@ -210,35 +220,31 @@ struct RandomCalendar {
     if (dice == 4) event.End = std::max(Now(), event.End + RandomBelow(2 * Day) - Day);
     ++event.Version;
   }
+  void RestartGame() {
+    Events.reset();
+    Events = std::make_unique<GeneralEventManager>();
+    Events->Init();
+  }
+  // Sets the device's clock to a wrong time, up to two days ahead or one behind. The server's clock stays
+  // right.
+  void ChangeClock() {
+    Events->SaveDuration();
+    const int64_t clockChange = ServerAhead + RandomBelow(3 * Day) - Day;
+    Clock.SetUtcSeconds(Clock.UtcSeconds() + clockChange);
+    ServerAhead -= clockChange;
+    AnnouncementCounts.clear();
+    Crowns = {};
+    Events->CheckDuration();
+    for (PlannedEvent& event : Calendar) ++event.Version;  // otherwise closed events would stay closed
+  }
+  // `id`: id of the event that may be added to the calendar.
   void TakeRandomStep(int64_t id) {
-    switch (RandomBelow(12)) {
-      case 0:
-      case 1:
-      case 2:
-      case 3:
-        return ChangeCalendar(id);
-      case 4: {
-        Events.reset();
-        Events = std::make_unique<GeneralEventManager>();
-        return Events->Init();
-      }
-      case 5: {
-        return ChangeAccount(15 - Data.User.UserId);
-      }
-      case 6: {
-        Events->SaveDuration();
-        const int64_t clockChange = ServerAhead + RandomBelow(3 * Day) - Day;
-        Clock.SetUtcSeconds(Clock.UtcSeconds() + clockChange);
-        ServerAhead -= clockChange;
-        AnnouncementCounts.clear();
-        Crowns = {};
-        Events->CheckDuration();
-        for (PlannedEvent& event : Calendar) ++event.Version;  // otherwise closed events would stay closed
-        return;
-      }
-      default:
-        Clock.Advance(RandomBelow(RandomBelow(3) ? 6 * Hour : 2 * Day));
-    }
+    const int dice = RandomBelow(12);
+    if (dice < 4) return ChangeCalendar(id);
+    if (dice == 4) return RestartGame();
+    if (dice == 5) return ChangeAccount(Data.User.UserId == Players[0] ? Players[1] : Players[0]);
+    if (dice == 6) return ChangeClock();
+    Clock.Advance(RandomBelow(RandomBelow(3) ? 6 * Hour : 2 * Day));
   }
 };
 
@@ -247,12 +253,14 @@ TEST(RandomCalendarTest, NoPrizeIsLostAndNothingIsAnnouncedTwice) {
   for (unsigned seed = 1; seed <= seeds && !HasFailure(); ++seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
     RandomCalendar calendar(seed);
-    for (int step = 0; step < 200; ++step) {
-      calendar.TakeRandomStep(100 + (step * 37) % 200);
+    constexpr int steps = 200;
+    for (int step = 0; step < steps; ++step) {
+      calendar.TakeRandomStep(100 + (step * 37) % steps);  // unique ids in no particular order
       if (calendar.RandomBelow(3)) calendar.Visit();
     }
-    for (int64_t user : {7, 8, 7, 8}) {
-      calendar.ChangeAccount(user);
+    // Both players return often enough to claim all prizes.
+    for (int visit = 0; visit < 4; ++visit) {
+      calendar.ChangeAccount(Players[visit % 2]);
       for (int day = 0; day < 8; ++day) calendar.Clock.Advance(Day), calendar.Visit();
     }
     for (const PlannedEvent& event : calendar.Calendar)

@@ -9,6 +9,7 @@
 #include "data/transaction.h"
 #include "engine/clock.h"
 #include "events/team_chest_commands.h"
+#include "support/event_fixture.h"
 #include "support/fake_game_server.h"
 #include "support/map_fixture.h"
 #include "wire/event_messages.h"
@@ -19,6 +20,9 @@ namespace {
 using Chest = TeamChestEventManager;
 using enum wire::MessageTypes;
 constexpr int64_t Hour = 3600, Day = 24 * Hour;
+constexpr int64_t User = 7, Team = 101, OtherTeam = 102;
+constexpr int Target = 100;  // number of stars that fill the chest
+constexpr const char* Icon = "Pages/Map/Top/TeamChest";
 
 struct StoppedClock {
   engine::FakeClock clock;
@@ -26,105 +30,121 @@ struct StoppedClock {
 
 struct TeamChestTest : testing::Test, StoppedClock, MapFixture {
   using MapFixture::Run;
-  support::FakeGameServer server;
+  ::support::FakeGameServer server;
   PlayerData& data = *Run.Data;
 
   TeamChestTest() : MapFixture({.LevelsWon = 30}) {
-    data.User.UserId = 7;
-    data.User.UpdateUserTeam(101, "Bears", 2);
+    data.User.UserId = User;
+    data.User.UpdateUserTeam(Team, "Bears", 2);
     data.FastProperties.SetIsInSocialTeam(true);
     StepUntilSettled();
   }
   Chest* Event() const { return GeneralEventManager::TeamChest(); }
-  void Announce(int64_t id, int64_t duration) {
-    wire::EventData event;
-    event.id = id;
-    event.type = GeneralEventManager::TEAM_CHEST;
-    event.duration = duration;
-    event.filter = 15;
-    EventDataHelper::Instance()->UpdateEventsFromBackend({event});
+  static void Announce(int64_t id, int64_t duration) {
+    EventDataHelper::Instance()->UpdateEventsFromBackend(
+        {support::EventFixture::Event(id, GeneralEventManager::TEAM_CHEST, duration)});
   }
-  // Returns the server's response about event 12.
-  static wire::TcStatusResponseMessage Status(int status, int progress, int target = 100, int claimed = 0) {
-    wire::TcStatusResponseMessage reply{status, 12, progress, target};
+  // Returns the server's response about the chest of event 12, which contains this number of stars. 10 of
+  // them were won by the player. `user`: whether the player has opened the chest.
+  static wire::TcStatusResponseMessage Status(Chest::ChestStatus status, int stars,
+                                              Chest::UserStatus user = Chest::UserNotClaimed) {
+    wire::TcStatusResponseMessage reply{status, 12, stars, Target};
     reply.teamInfo.emplace();
-    reply.teamInfo->id = 101;
+    reply.teamInfo->id = Team;
     reply.teamInfo->manager = 8;
     reply.teamInfo->name = "Bears";
     reply.teamInfo->badge = "ui/badge_3";
-    for (const auto& [id, nick] : {std::pair<int64_t, const char*>{7, "Zoe"}, {8, "Max"}}) {
+    for (const auto& [id, nick] : {std::pair<int64_t, const char*>{User, "Zoe"}, {8, "Max"}}) {
       wire::TeamMemberInfo member;
       member.Id = id;
       member.nick = nick;
       reply.teamMembers.push_back(member);
     }
-    reply.chestMembers = {{7, 10, claimed, {}}, {8, progress - 10, 0, {}}};
+    reply.chestMembers = {{User, 10, user, {}}, {8, stars - 10, Chest::UserNotClaimed, {}}};
     return reply;
   }
-  std::string State() const {
+  std::string StoredState() const {
     return data.SimpleProperties.FindValueByKey("TeamChestDisplayStatus7").value_or("");
   }
-  int64_t TimeIn(int64_t seconds) const { return clock.UtcSeconds() + seconds; }
+  // Returns the text that is stored for event 12 if the chest disappears from the map in `seconds`.
+  std::string StateOf(Chest::DisplayState state, int64_t seconds) const {
+    return engine::Format("12:{0}:{1}", int(state), clock.UtcSeconds() + seconds);
+  }
+  void OpenInfoDialog() const {
+    Tap(Icon);
+    WaitForDialog("TeamChestInfoDialog");
+  }
+  void CloseInfoDialog() const {
+    Press("Close");
+    WaitForDialog("");
+  }
+  // Presses a button of the chest's dialog as soon as it has popped up.
+  void PressWhenVisible(const char* button) const {
+    ASSERT_TRUE(StepUntil([&] { return Part(button).Active() && Part(button).Scale().x > 0.9f; })) << button;
+    Press(button);
+  }
+  // Responds to all requests until one with this command arrives. Returns false if none does.
+  bool WaitForRequest(wire::MessageTypes command) {
+    return StepUntil([&] {
+      const auto commands = server.NextCommands();
+      if (std::ranges::count(commands, command)) return true;
+      if (!commands.empty()) server.Respond();
+      return false;
+    });
+  }
 };
 
 TEST_F(TeamChestTest, StarsFillTheChest) {
   Announce(12, 10 * Hour);
   ASSERT_TRUE(Event());
-  EXPECT_EQ(State(), "12:1:" + std::to_string(TimeIn(10 * Hour + 3 * Day)));
+  EXPECT_EQ(StoredState(), StateOf(Chest::DisplayStatusOpen, 10 * Hour + 3 * Day));
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
-  LevelOutcome outcome({.LevelNo = 31, .UserId = 7});
+  LevelOutcome outcome({.LevelNo = 31, .UserId = User});
   outcome.Stars = 3;
   FinishWin(outcome);
   EXPECT_EQ(Event()->ChestEntity()->CurrentStarCount, 34);
-  EXPECT_EQ(Event()->ChestMembers().at(1).CurrentStarCount, 13);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  EXPECT_EQ(Event()->ChestMembers().at(1).CurrentStarCount, 13) << "the player's stars";
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
 
   // The player has already opened a chest in another team. This team's chest is still being filled. Once it
   // is full, the event is over for the player.
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, 80));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, Target));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
 }
 
 TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
   Announce(12, 10 * Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   Event()->InfoPopupDisplayedAutomatically();
   Step(10);
   const int coins = data.Inventory.GetItemAmount(InventoryItemType::Coins);
-  Tap("Pages/Map/Top/TeamChest");
-  Step(60);
-  ASSERT_EQ(Front(), "TeamChestInfoDialog");
+  OpenInfoDialog();
   EXPECT_EQ(Text("Team/Name"), "Bears");
   Press("Unlocked/Claim");
-  Step(240);
-  ASSERT_EQ(Front(), "TeamChestDialog");
-  Press("Open");
-  Step(900);
-  Press("Claim");
-  Step(300);
-  EXPECT_EQ(Front(), "");
-  EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200);
-  EXPECT_EQ(State(), "12:3:" + std::to_string(TimeIn(Day)));
-  EXPECT_EQ(Chest::ClaimedTeamId(), 101);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));  // response to an earlier request
+  WaitForDialog("TeamChestDialog");
+  PressWhenVisible("Open");
+  PressWhenVisible("Claim");
+  WaitForDialog("");
+  EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200)
+      << "each chest contains at least 200 coins";
+  EXPECT_EQ(StoredState(), StateOf(Chest::DisplayStatusFinished, Day));
+  EXPECT_EQ(Chest::ClaimedTeamId(), Team);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));  // response to an earlier request
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
+}
 
-  const auto respondUntilClaim = [&] {
-    for (int i = 0; i < 20; ++i) {
-      for (const auto type : server.NextCommands())
-        if (type == TC_CLAIM_MSG) return true;
-      if (!server.Requests().empty()) server.Respond();
-    }
-    return false;
-  };
-  ASSERT_TRUE(respondUntilClaim());
+TEST_F(TeamChestTest, AnOpenedChestIsReportedUntilTheServerHasConfirmedIt) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
+  Event()->ClaimRewards({});
+  ASSERT_TRUE(WaitForRequest(TC_CLAIM_MSG));
   server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
-  EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the claim must be sent again";
-  BackendCaller::Send<TcClaimCommand>(101, 12);
-  ASSERT_TRUE(respondUntilClaim());
+  EXPECT_EQ(Chest::ClaimedTeamId(), Team) << "the claim must be sent again";
+  BackendCaller::Send<TcClaimCommand>(Team, 12);
+  ASSERT_TRUE(WaitForRequest(TC_CLAIM_MSG));
   server.Respond();
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
@@ -133,14 +153,11 @@ TEST_F(TeamChestTest, OnlyMembersWithAPrizeCanOpenAFullChest) {
   Announce(12, 10 * Hour);
   Event()->InfoPopupDisplayedAutomatically();
   Step(10);
-  for (const int member : {Chest::UserNotClaimed, Chest::UserClaimed, Chest::UserDismissed}) {
-    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100, 100, member));
-    Tap("Pages/Map/Top/TeamChest");
-    Step(60);
-    ASSERT_EQ(Front(), "TeamChestInfoDialog");
+  for (const auto member : {Chest::UserNotClaimed, Chest::UserClaimed, Chest::UserDismissed}) {
+    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target, member));
+    OpenInfoDialog();
     EXPECT_EQ(Part("Unlocked").Active(), member == Chest::UserNotClaimed);
-    Press("Close");
-    Step(60);
+    CloseInfoDialog();
   }
 }
 
@@ -151,24 +168,27 @@ TEST_F(TeamChestTest, AChestOpenedOnAnotherPhoneDoesntCostTheNextOne) {
     SCOPED_TRACE(isOpening);
     GeneralEventManager::Instance()->Reset();
     Announce(12, Hour);
-    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
     Event()->InfoPopupDisplayedAutomatically();
     clock.Advance(Hour);
     Announce(13, 5 * Day);
     while (!server.Next().messages.empty()) server.Respond();
-    Tap("Pages/Map/Top/TeamChest");
-    Step(60);
-    if (isOpening) Press("Unlocked/Claim");
-    Step(240);
-    server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusClaimed, 100, 100, Chest::UserClaimed));
-    BackendCaller::Send<TcGetStatusCommand>(101, 12);
+    OpenInfoDialog();
+    if (isOpening) {
+      Press("Unlocked/Claim");
+      WaitForDialog("TeamChestDialog");
+    }
+    server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusClaimed, Target, Chest::UserClaimed));
+    BackendCaller::Send<TcGetStatusCommand>(Team, 12);
     server.Respond();
     ASSERT_EQ(Event()->EventId(), 13);
-    Press(isOpening ? "Open" : "Unlocked/Claim");
-    Step(900);
-    if (isOpening) Press("Claim");
-    Step(300);
-    EXPECT_EQ(Front(), "");
+    if (isOpening) {
+      PressWhenVisible("Open");
+      PressWhenVisible("Claim");
+    } else {
+      Press("Unlocked/Claim");
+    }
+    WaitForDialog("");
     EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
   }
 }
@@ -179,44 +199,41 @@ TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Event()->InfoPopupDisplayedAutomatically();
   Step(10);
   server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusOpen, 10));
-  Tap("Pages/Map/Top/TeamChest");
+  Tap(Icon);
   EXPECT_EQ(Front(), "");
-  for (int i = 0; i < 20 && Front().empty(); ++i)
-    if (!server.NextCommands().empty()) server.Respond();
-  EXPECT_EQ(Front(), "TeamChestInfoDialog");
+  ASSERT_TRUE(WaitForRequest(TC_STATUS_MSG));
+  server.Respond();
+  WaitForDialog("TeamChestInfoDialog");
 }
 
 // The second chest must stay closed even if the server doesn't know yet that the player has opened the first
 // one.
 TEST_F(TeamChestTest, PlayersCantOpenASecondChestInAnotherTeam) {
   Announce(12, 10 * Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   Event()->ClaimRewards({});
   Event()->LeaveTeam();
   Event()->InfoPopupDisplayedAutomatically();
-  data.User.UpdateUserTeam(102, "Owls", 2);
-  for (const int status : {Chest::ChestStatusClaimed, Chest::ChestStatusSucceed}) {
-    wire::TcStatusResponseMessage reply = Status(status, 100);
-    reply.teamInfo->id = 102;
+  data.User.UpdateUserTeam(OtherTeam, "Owls", 2);
+  for (const auto status : {Chest::ChestStatusClaimed, Chest::ChestStatusSucceed}) {
+    wire::TcStatusResponseMessage reply = Status(status, Target);
+    reply.teamInfo->id = OtherTeam;
     Event()->PersistTeamChestInfo(reply);
     EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
-    Tap("Pages/Map/Top/TeamChest");
-    Step(60);
-    ASSERT_EQ(Front(), "TeamChestInfoDialog");
+    OpenInfoDialog();
     EXPECT_FALSE(Part("Unlocked").Active());
-    Press("Close");
-    Step(60);
+    CloseInfoDialog();
   }
 }
 
 TEST_F(TeamChestTest, ALateResponseAboutTheLastTeamIsIgnored) {
   Announce(12, 10 * Hour);
   while (!server.Requests().empty()) server.Respond();
-  server.Reply(wire::MessageTypes::TC_STATUS_MSG, Status(Chest::ChestStatusSucceed, 100));
-  BackendCaller::Send<TcGetStatusCommand>(101, 12);
+  server.Reply(wire::MessageTypes::TC_STATUS_MSG, Status(Chest::ChestStatusSucceed, Target));
+  BackendCaller::Send<TcGetStatusCommand>(Team, 12);
   server.Next();
   Event()->LeaveTeam();
-  data.User.UpdateUserTeam(102, "Owls", 2);
+  data.User.UpdateUserTeam(OtherTeam, "Owls", 2);
   server.Respond();
   EXPECT_FALSE(Event()->ChestEntity());
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
@@ -224,7 +241,7 @@ TEST_F(TeamChestTest, ALateResponseAboutTheLastTeamIsIgnored) {
 
 TEST_F(TeamChestTest, AFullChestStaysActiveUntilItIsOpened) {
   Announce(12, 10 * Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   for (const int64_t expected : {12, 13}) {
     Announce(13, 5 * Day);
     EXPECT_EQ(Event()->EventId(), expected);
@@ -234,12 +251,12 @@ TEST_F(TeamChestTest, AFullChestStaysActiveUntilItIsOpened) {
 
 TEST_F(TeamChestTest, TheNextChestStartsWhenTheLastOneHasBeenOpened) {
   Announce(12, Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   clock.Advance(Hour);
   Announce(13, 5 * Day);
   while (!server.Next().messages.empty()) server.Respond();
   Event()->ClaimRewards({});
-  EXPECT_EQ(server.NextCommands().back(), TC_CLAIM_MSG);
+  ASSERT_TRUE(WaitForRequest(TC_CLAIM_MSG));
   server.Respond();
   EXPECT_EQ(Event()->EventId(), 13);
   EXPECT_EQ(server.NextCommands(), std::vector{TC_STATUS_MSG});
@@ -248,16 +265,16 @@ TEST_F(TeamChestTest, TheNextChestStartsWhenTheLastOneHasBeenOpened) {
 // The game keeps reporting an opened chest until the server confirms it, or until the next event starts.
 TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   Announce(12, 10 * Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   while (!server.Next().messages.empty()) server.Respond();
   Event()->ClaimRewards({});
-  EXPECT_EQ(Chest::ClaimedTeamId(), 101);
-  EXPECT_EQ(server.NextCommands().back(), TC_CLAIM_MSG);
+  EXPECT_EQ(Chest::ClaimedTeamId(), Team);
+  ASSERT_TRUE(WaitForRequest(TC_CLAIM_MSG));
   Announce(13, 5 * Day);
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
   Event()->ClaimRewards({});
   server.Respond();
-  EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the server has only confirmed the first claim";
+  EXPECT_EQ(Chest::ClaimedTeamId(), Team) << "the server has only confirmed the first claim";
 }
 
 TEST_F(TeamChestTest, TheNextChestIsntReportedAsOpenedAfterAFullDisk) {
@@ -273,7 +290,7 @@ TEST_F(TeamChestTest, TheNextChestIsntReportedAsOpenedAfterAFullDisk) {
 }
 
 TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
-  const engine::Node& icon = At("Pages/Map/Top/TeamChest");
+  const engine::Node& icon = At(Icon);
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
   Step(2);
@@ -284,7 +301,7 @@ TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusFailed, 31));
   clock.Advance(4 * Day);
   EXPECT_FALSE(Event());
-  EXPECT_EQ(State(), "");
+  EXPECT_EQ(StoredState(), "");
   clock.Advance(0.5);  // the server omits fractions of seconds
   Announce(12, 0);
   ASSERT_TRUE(Event());
@@ -293,12 +310,12 @@ TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
 
 TEST_F(TeamChestTest, AFullChestStaysEvenIfTheDevicesClockIsWrong) {
   Announce(12, Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   clock.Advance(4 * Day);
   ASSERT_TRUE(Event());
   AbstractEventManager::UpdateMapIcons();
   Step(2);
-  EXPECT_TRUE(At("Pages/Map/Top/TeamChest").Active());
+  EXPECT_TRUE(At(Icon).Active());
   clock.Advance(-4 * Day);
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
   clock.Advance(4 * Day);
@@ -307,14 +324,14 @@ TEST_F(TeamChestTest, AFullChestStaysEvenIfTheDevicesClockIsWrong) {
 }
 
 TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
-  for (const int status : {Chest::ChestStatusFailed, Chest::ChestStatusSucceed}) {
+  for (const auto status : {Chest::ChestStatusFailed, Chest::ChestStatusSucceed}) {
     Announce(12, Hour);
     Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
     clock.Advance(Day);
     Announce(13, 5 * Day);
     while (!server.Next().messages.empty()) server.Respond();
-    server.Reply(TC_STATUS_MSG, Status(status, 100));
-    BackendCaller::Send<TcGetStatusCommand>(101, 12);
+    server.Reply(TC_STATUS_MSG, Status(status, Target));
+    BackendCaller::Send<TcGetStatusCommand>(Team, 12);
     server.Respond();
     const bool isFull = status == Chest::ChestStatusSucceed;
     EXPECT_EQ(Event()->EventId(), isFull ? 12 : 13);
@@ -348,7 +365,7 @@ TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
     clock.Advance(Hour);
     Announce(13, 5 * Day);
     for (const int64_t expected : {12, 13}) {
-      BackendCaller::Send<TcGetStatusCommand>(101, 12);
+      BackendCaller::Send<TcGetStatusCommand>(Team, 12);
       while (!server.Next().messages.empty()) server.Respond();
       EXPECT_EQ(Event()->EventId(), expected);
       clock.Advance(Day);
@@ -359,7 +376,7 @@ TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
 
 TEST_F(TeamChestTest, AnOpenedChestThatCouldntBeStoredIsntReported) {
   Announce(12, Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   while (!server.Next().messages.empty()) server.Respond();
   {
     const Transaction isLost(data.Database);
@@ -371,21 +388,20 @@ TEST_F(TeamChestTest, AnOpenedChestThatCouldntBeStoredIsntReported) {
 
 TEST_F(TeamChestTest, AnotherAccountDoesntSeeTheChest) {
   Announce(12, 10 * Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   data.Resets.ResetAll();
   EXPECT_FALSE(data.TeamChest.GetTeamChestEntity(12));
 }
 
 TEST_F(TeamChestTest, LeavingTheTeamResetsTheChest) {
   Announce(12, 10 * Hour);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   Event()->LeaveTeam();
   EXPECT_FALSE(Event()->ChestEntity());
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
   data.FastProperties.SetIsInSocialTeam(false);
-  Tap("Pages/Map/Top/TeamChest");
-  Step(60);
-  EXPECT_EQ(Front(), "TeamChestJoinTeamDialog");
+  Tap(Icon);
+  WaitForDialog("TeamChestJoinTeamDialog");
 }
 
 }  // namespace

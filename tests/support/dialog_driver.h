@@ -18,7 +18,7 @@ namespace game {
 
 // Example:
 //   dialogs.ShowDialog("QuitDialog");
-//   driver.Step(30);                   // until the dialog has opened
+//   driver.WaitForDialog("QuitDialog");
 //   driver.Press("Yes");
 struct DialogDriver {
   // Returns the name of the dialog in front, or an empty string if there is none.
@@ -41,18 +41,23 @@ struct DialogDriver {
       engine::Loop::Instance()->Step(false);
     }
   }
-  // Steps until the condition is true, for ten seconds at most. Returns whether it is true.
-  bool StepUntil(const std::function<bool()>& condition) const {
-    for (int i = 0; i < 600 && !condition(); ++i) Step();
-    return condition();
+  // Steps until the condition is met. Returns false if that takes more than 20 seconds of game time.
+  bool StepUntil(const std::function<bool()>& isMet) const {
+    for (int i = 0; i < 20 * 60; ++i, Step())
+      if (isMet()) return true;
+    return false;
   }
-  // Steps until this dialog is in front and its buttons work. Throws if that takes more than ten seconds.
+  // Steps until this dialog is in front and its buttons work, and half a second longer, because the game
+  // ignores taps that quickly follow a click. Throws if the dialog doesn't open. An empty name waits until no
+  // dialog is open.
   void WaitForDialog(std::string_view name) const {
     const auto isOpen = [&] {
       const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
-      return dialog && dialog->Host().Name == name && dialog->IsInteractive();
+      return Front() == name && (!dialog || dialog->IsInteractive());
     };
-    if (!StepUntil(isOpen)) throw std::runtime_error("no " + std::string(name) + ", but \"" + Front() + "\"");
+    if (!StepUntil(isOpen))
+      throw std::runtime_error("\"" + std::string(name) + "\" doesn't open; in front is \"" + Front() + "\"");
+    Step(30);
   }
   // Taps a position in the world, and steps two frames.
   void Tap(engine::Vec2 world) const {

@@ -9,8 +9,10 @@
 #include "data/player_data.h"
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "engine/format.h"
 #include "engine/loop.h"
 #include "events/general_event_manager.h"
+#include "events/tournament_event_manager.h"
 #include "wire/event_messages.h"
 
 namespace game::support {
@@ -57,5 +59,28 @@ struct EventFixture {
     return ids;
   }
 };
+
+// Return the text in which the game stores a player's progress in a tournament. This returns "12:2:903:4":
+//   StarTournamentState({.Status = TournamentEventManager::StatusJoined, .GroupId = 903, .Rank = 4})
+struct StarTournamentFields {
+  int64_t EventId = 12;
+  int Status = TournamentEventManager::StatusError;
+  int64_t GroupId = 0;
+  int Rank = 0;
+};
+inline std::string StarTournamentState(const StarTournamentFields& fields) {
+  return engine::Format("{0}:{1}:{2}:{3}", fields.EventId, fields.Status, fields.GroupId, fields.Rank);
+}
+struct TeamTournamentFields {
+  int64_t EventId = 12;
+  int Status = TournamentEventManager::StatusError;
+  int64_t GroupId = 0;
+  int64_t VisibleUntil = 0;  // a day after the claim; 0 before it
+  bool IsExcluded = false;   // because the player has left a team that was taking part
+};
+inline std::string TeamTournamentState(const TeamTournamentFields& fields) {
+  return engine::Format("{0}:{1}:{2}:{3}:{4}", fields.EventId, fields.Status, fields.GroupId,
+                        fields.VisibleUntil, int(fields.IsExcluded));
+}
 
 }  // namespace game::support
