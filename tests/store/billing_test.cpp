@@ -27,6 +27,16 @@ using enum InventoryItemType;
 
 const BundlePackage& largest = SalesData::Bundles.back();
 const std::string fiveDollars = "net.quintera.brisklet.5";
+constexpr int CoinsInLargest = 8000, CoinsForFiveDollars = 500;
+
+// Errors that the store reports when a purchase has failed. After an unknown one, the player may have paid.
+constexpr const char *UnknownError = "0", *Cancelled = "1", *NotAvailable = "2";
+
+// How long the game waits for the store, in seconds, with a second to spare.
+constexpr int ConnectTimeout = 11;
+constexpr int PurchaseTimeout = 61;
+constexpr int ResultTimeout = 6;  // after a response that doesn't say whether the purchase has succeeded
+constexpr int RetryDelay = 11;    // until it asks again for goods that couldn't be stored
 
 // A run of the game, with the player's data and the connection to the store. Without a folder, nothing is
 // kept for the next run.
@@ -39,6 +49,7 @@ struct Shop {
   void Step(int frames = 5) {
     for (int i = 0; i < frames; ++i) Loop.Step(false);
   }
+  void Wait(int seconds) { Step(60 * seconds); }
   // Buys a bundle. The result becomes "bought", "failed" or "unknown", and is empty until then.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
     auto result = std::make_shared<std::string>();
@@ -62,10 +73,15 @@ struct BillingTest : testing::Test {
   ~BillingTest() override { engine::ResetPerRun(); }
   support::TemporaryFolder folder;
   DeviceStore store{folder.Path() / "store"};
+
+  // Reports that the purchase of the largest bundle has failed.
+  void ReportFailure(const char* error) {
+    store.Notify("NativeCallPurchaseFail", {error, "message", largest.BundleId, "False"});
+  }
 };
 
 void ExpectLargestBundle(const Shop& shop, int times = 1) {
-  EXPECT_EQ(shop.Amount(Coins), 8000 * times);
+  EXPECT_EQ(shop.Amount(Coins), CoinsInLargest * times);
   for (const BoosterKind& booster : BoosterKinds())
     EXPECT_EQ(shop.Amount(booster.Type), 25 * times) << Name(booster.Type);
   // The remaining time may be too short after a simulated restart. The restart doesn't reset
@@ -79,9 +95,9 @@ TEST_F(BillingTest, ABoughtBundleDeliversItsGoods) {
   ExpectLargestBundle(shop);
   EXPECT_TRUE(store.UnconsumedPurchases().empty());
   EXPECT_TRUE(shop.Data.User.IsPaidUser);
-  EXPECT_EQ(HighestBoughtPackageOrder(), 6);
+  EXPECT_EQ(HighestBoughtPackageOrder(), largest.Order);
   EXPECT_EQ(*shop.Buy(SalesData::Bundles[1]), "bought");
-  EXPECT_EQ(HighestBoughtPackageOrder(), 6) << "the rank must never fall";
+  EXPECT_EQ(HighestBoughtPackageOrder(), largest.Order) << "the rank must never fall";
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
 }
 
@@ -94,7 +110,7 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
     if (run == 2) shop.Data.Resets.WipeAll();
     shop.Billing.Init();
     shop.Step();
-    EXPECT_EQ(shop.Amount(Coins), run == 2 ? 0 : 500);
+    EXPECT_EQ(shop.Amount(Coins), run == 2 ? 0 : CoinsForFiveDollars);
     EXPECT_EQ(TessaryBillingHelper::RetryAppliedWithoutAnyAction, run == 0);
     EXPECT_TRUE(restartedStore.UnconsumedPurchases().empty());
   }
@@ -116,7 +132,7 @@ TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
     Shop shop(files);
     shop.Billing.Init();
     shop.Step();
-    EXPECT_EQ(shop.Amount(Coins), 8000);
+    EXPECT_EQ(shop.Amount(Coins), CoinsInLargest);
     PaidGoods::Confirm(shop.Data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
     EXPECT_EQ(PaidGoods::FindTransferable(true).empty(), !isNew);
   }
@@ -140,7 +156,7 @@ TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   EXPECT_EQ(*first, "boughtbought") << "both purchases were paid";
   ExpectLargestBundle(shop, 2);
   const auto cancelled = shop.Buy(largest);
-  store.Notify("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
+  ReportFailure(Cancelled);
   EXPECT_EQ(*cancelled, "failed");
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
@@ -154,14 +170,14 @@ TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   const auto first = shop.Buy(largest);
   store.DeliverPurchase("older", largest.BundleId, true);
   shop.Step();
-  store.Notify("NativeCallPurchaseFail", {"0", "owned already", largest.BundleId, "False"});
+  ReportFailure(UnknownError);
   EXPECT_EQ(*first, "bought");
   const auto second = shop.Buy(largest);
   store.DeliverPurchase("old", largest.BundleId, true);
   shop.Step();
   const auto third = shop.Buy(largest);
   EXPECT_EQ(*third, "") << "the previous purchase is over for the player";
-  shop.Step(60 * 61);
+  shop.Wait(PurchaseTimeout);
   EXPECT_EQ(*second + " " + *third, "bought unknown");
   ExpectLargestBundle(shop, 2);
 }
@@ -169,13 +185,13 @@ TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
 TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   Shop shop;
   const auto refuse = [&] {
-    store.Notify("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
+    ReportFailure(Cancelled);
     shop.Step();
   };
   shop.Billing.Init();
   store.IsSilent = true;
   shop.Buy(largest);
-  shop.Step(60 * 61);
+  shop.Wait(PurchaseTimeout);
   const auto second = shop.Buy(largest);
   refuse();
   EXPECT_EQ(*second, "") << "the response belongs to the first purchase";
@@ -190,7 +206,7 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   store.DeliverPurchase("late", largest.BundleId, false);
   shop.Step();
   EXPECT_EQ(*third + " " + *fourth, "bought ");
-  shop.Step(60 * 6);
+  shop.Wait(ResultTimeout);
   EXPECT_EQ(*fourth, "unknown");
 }
 
@@ -199,7 +215,7 @@ TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
   Shop shop;
   store.IsSilent = true;
   const auto result = shop.Buy(largest);
-  shop.Step(60 * 11);
+  shop.Wait(ConnectTimeout);
   EXPECT_EQ(*result, "failed");
   store.IsSilent = false;
   EXPECT_EQ(*shop.Buy(largest), "bought");
@@ -207,40 +223,50 @@ TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
 
 TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   Shop shop;
-  const auto fail = [&](const char* code) {
-    store.Notify("NativeCallPurchaseFail", {code, "", largest.BundleId, "False"});
-    shop.Step(60 * 6);
+  const auto fail = [&](const char* error) {
+    ReportFailure(error);
+    shop.Wait(ResultTimeout);
   };
   store.DeliversPurchases = false;
   const auto paid = shop.Buy(largest);
-  fail("0");
+  fail(UnknownError);
   EXPECT_EQ(*paid, "bought");
   shop.Billing.Init();
   store.IsSilent = true;
   const auto unclear = shop.Buy(largest);
-  fail("0");
+  fail(UnknownError);
   EXPECT_EQ(*unclear, "unknown");
   store.Pay("slow", largest.BundleId);
   store.IsSilent = false;
-  shop.Step(60 * 6);
+  shop.Wait(ResultTimeout);
   ExpectLargestBundle(shop, 2);
-  // The late delivery ends the first purchase, so the error after it belongs to the second one.
+}
+
+TEST_F(BillingTest, AnErrorAfterALateDeliveryBelongsToTheNextPurchase) {
+  Shop shop;
+  shop.Billing.Init();
   store.IsSilent = true;
   shop.Buy(largest);
-  shop.Step(60 * 61);
+  shop.Wait(PurchaseTimeout);
   store.DeliverPurchase("late", largest.BundleId, true);
   shop.Step();
-  const auto cancelled = shop.Buy(largest);
-  fail("1");
-  EXPECT_EQ(*cancelled, "failed");
-  // The store may deliver a purchase twice: when the player returns from the store's window, and as the
-  // response to the purchase.
-  const auto twice = shop.Buy(largest);
+  const auto second = shop.Buy(largest);
+  ReportFailure(Cancelled);
+  EXPECT_EQ(*second, "failed");
+}
+
+// The store may deliver a purchase twice: when the player returns from the store's window, and as the
+// response to the purchase.
+TEST_F(BillingTest, APurchaseThatIsDeliveredTwiceIsReportedOnce) {
+  Shop shop;
+  shop.Billing.Init();
+  store.IsSilent = true;
+  const auto result = shop.Buy(largest);
   for (const bool retry : {true, false}) {
     store.DeliverPurchase("twice", largest.BundleId, retry);
     shop.Step();
   }
-  EXPECT_EQ(*twice, "bought");
+  EXPECT_EQ(*result, "bought");
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
@@ -250,15 +276,41 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   Shop shop;
   shop.Billing.Init();
   using Case = std::tuple<const char*, int, const char*>;
-  for (const auto& [code, seconds, outcome] :
-       {Case{"0", 2, "unknown"}, {"1", 0, "failed"}, {"2", 0, "failed"}}) {
-    SCOPED_TRACE(code);
+  for (const auto& [error, seconds, outcome] :
+       {Case{UnknownError, 2, "unknown"}, {Cancelled, 0, "failed"}, {NotAvailable, 0, "failed"}}) {
+    SCOPED_TRACE(error);
     store.IsSilent = true;  // as long as its window is open
     const auto result = shop.Buy(largest);
     store.IsSilent = false;
-    store.Notify("NativeCallPurchaseFail", {code, "declined", largest.BundleId, "False"});
-    shop.Step(60 * seconds);
+    ReportFailure(error);
+    shop.Wait(seconds);
     EXPECT_EQ(*result, outcome);
+  }
+}
+
+// Does something at random that a player or an unreliable store might do. Adds the results of purchases to
+// `results`.
+void TakeRandomStep(engine::Random& chance, DeviceStore& store, Shop& shop,
+                    std::vector<std::shared_ptr<std::string>>& results) {
+  const auto paid = store.UnconsumedPurchases();
+  const auto deliverAll = [&] {
+    for (const auto& [id, product] : paid) store.DeliverPurchase(id, product, chance.Range(0, 2) == 0);
+  };
+  const auto reportFailure = [&] {
+    const std::string error = paid.empty() ? std::to_string(chance.Range(0, 3)) : UnknownError;
+    store.Notify("NativeCallPurchaseFail", {error, "", largest.BundleId, "False"});
+  };
+  switch (chance.Range(0, 5)) {
+    case 0:
+      return results.push_back(shop.Buy(largest));
+    case 1:
+      return shop.Billing.RequestPaidPurchases();
+    case 2:
+      return deliverAll();
+    case 3:
+      return reportFailure();
+    default:
+      return shop.Step(chance.Range(1, 60 * 20));
   }
 }
 
@@ -269,46 +321,26 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
     SCOPED_TRACE(day);
     engine::Random chance(day);
     const support::TemporaryFolder game;
-    int payments = 0;
-    for (int run = 0; run < 4; ++run) {
+    constexpr int lastRun = 3;
+    for (int run = 0; run <= lastRun; ++run) {
       engine::ResetPerRun();
       DeviceStore unreliable(game.Path() / "store");
       Shop shop(game.Path());
       std::vector<std::shared_ptr<std::string>> results;
-      for (int i = 0; i < 12; ++i) {
-        unreliable.IsSilent = run < 3 && chance.Range(0, 3) == 0;
+      for (int step = 0; step < 12; ++step) {
+        unreliable.IsSilent = run < lastRun && chance.Range(0, 3) == 0;
         unreliable.DeliversPurchases = chance.Range(0, 2) == 0;
-        const auto paid = unreliable.UnconsumedPurchases();
-        switch (chance.Range(0, 5)) {
-          case 0:
-            results.push_back(shop.Buy(largest));
-            break;
-          case 1:
-            shop.Billing.RequestPaidPurchases();
-            break;
-          case 2:
-            for (const auto& [id, product] : paid)
-              unreliable.DeliverPurchase(id, product, chance.Range(0, 2) == 0);
-            break;
-          case 3:
-            unreliable.Notify(
-                "NativeCallPurchaseFail",
-                {paid.empty() ? std::to_string(chance.Range(0, 3)) : "0", "", largest.BundleId, "False"});
-            break;
-          default:
-            shop.Step(chance.Range(1, 60 * 20));
-        }
+        TakeRandomStep(chance, unreliable, shop, results);
       }
-      payments = unreliable.Payments();
-      if (run < 3 && chance.Range(0, 2) == 0) continue;  // the game is killed
-      shop.Step(60 * 75);
+      if (run < lastRun && chance.Range(0, 2) == 0) continue;  // the game is killed
+      shop.Wait(ConnectTimeout + PurchaseTimeout);
       for (const auto& result : results) EXPECT_NE(*result, "");
-      if (run < 3) continue;
+      if (run < lastRun) continue;
       unreliable.IsSilent = false;
       shop.Billing.RequestPaidPurchases();
       shop.Step();
       EXPECT_TRUE(unreliable.UnconsumedPurchases().empty());
-      EXPECT_EQ(shop.Amount(Coins), payments * 8000);
+      EXPECT_EQ(shop.Amount(Coins), unreliable.Payments() * CoinsInLargest);
     }
   }
 }
@@ -318,9 +350,9 @@ TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   Shop shop;
   store.DeliversPurchases = false;
   const auto result = shop.Buy(largest);
-  shop.Step(60 * 59);
+  shop.Wait(PurchaseTimeout - 2);
   EXPECT_EQ(*result, "");
-  shop.Step(60 * 2);
+  shop.Wait(2);
   EXPECT_EQ(*result, "unknown") << "the payment may still succeed";
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
   store.DeliverPurchase("transaction1", largest.BundleId, false);
@@ -333,7 +365,7 @@ TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   store.Pay("old", fiveDollars);
   store.DeliverPurchase("old", fiveDollars, true);
   shop.Step();
-  EXPECT_EQ(shop.Amount(Coins), 8500);
+  EXPECT_EQ(shop.Amount(Coins), CoinsInLargest + CoinsForFiveDollars);
 }
 
 TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
@@ -349,10 +381,10 @@ TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
   EXPECT_EQ(*shop.Buy(largest), "unknown") << "the payment has succeeded";
   EXPECT_EQ(shop.Amount(Coins), 0);
   EXPECT_EQ(store.UnconsumedPurchases().size(), 1u);
-  shop.Step(60 * 11);
+  shop.Wait(RetryDelay);
   EXPECT_EQ(store.UnconsumedPurchases().size(), 1u) << "the disk is still full";
   disk.IsFull = false;
-  shop.Step(60 * 11);
+  shop.Wait(RetryDelay);
   ExpectLargestBundle(shop);
   disk.IsFull = true;
   EXPECT_EQ(*shop.Buy(largest), "failed") << "this also applies to players who have bought before";
@@ -362,7 +394,7 @@ TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
     store.Pay("unknown", unknown);
     store.DeliverPurchase("unknown", unknown, true);
   }
-  shop.Step(60 * 11);
+  shop.Wait(RetryDelay);
   ExpectLargestBundle(shop);
   EXPECT_EQ(store.UnconsumedPurchases().size(), 1u);
 }
@@ -376,7 +408,7 @@ TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
   };
   deliver("NativeCallPurchaseSuccess", "§");
   deliver("NativeCallPurchaseSuccess", "");
-  deliver("NativeCallInitializeResult", "VHJ1ZQ==");
+  deliver("NativeCallInitializeResult", "VHJ1ZQ==");  // "True" in Base64, without an error message
   deliver("Unknown", "");
   BillingProxy::Deliver("BillingProxy-2", "NativeCallPurchaseSuccess", "§");
   store.Notify("NativeCallQueryInventoryResult",
@@ -399,7 +431,7 @@ TEST(BillingWithoutAStore, WorksInTrialsWithASimulatedStore) {
   BillingFacade::Simulated = true;
   Shop shop;
   const auto result = shop.Buy(largest);
-  shop.Step(60 * 8);
+  shop.Wait(8);  // the simulated store takes a few seconds for each response
   EXPECT_EQ(*result, "bought");
   ExpectLargestBundle(shop);
   engine::ResetPerRun();

@@ -48,24 +48,31 @@ TEST_F(SalesDataTest, EveryOfferForMoneyHasAPrice) {
 }
 
 TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
+  const int hammerPrice = SalesData::GetBoosterPackage(Hammer).CostInCoins;
+  const int bombPrice = SalesData::GetBoosterPackage(Bomb).CostInCoins;
+  const int rocketCount = SalesData::GetBoosterPackage(Rocket).Count;
+  const int fourthEgoPrice = (*SalesData::EgoSteps)[3].CostInCoins;
   const wire::RemoteSaleData catalogue{
       .version = 7,
-      .purchases = {{"Life", 120, 5},
-                    {"hammer", 1, 1},
-                    {"Ego3", 350, 1},
-                    {"Dice", 1, 1},
-                    {"Bomb", -150, 3},
-                    {"Rocket", 100, 0},
-                    {"TeamCreate", 80, 0}},
-      .coins = {{"three", 3, 900, 0}, {"one", 1, 100, 2}, {"bad", 2, -5, 0}, {}}};
+      .purchases = {{.Name = "Life", .Amount = 120, .Count = 5},
+                    {.Name = "hammer", .Amount = 1, .Count = 1},  // unknown: names are case-sensitive
+                    {.Name = "Ego3", .Amount = 350, .Count = 1},
+                    {.Name = "Nothing", .Amount = 1, .Count = 1},   // unknown
+                    {.Name = "Bomb", .Amount = -1, .Count = 3},     // invalid price
+                    {.Name = "Rocket", .Amount = 100, .Count = 0},  // invalid number
+                    {.Name = "TeamCreate", .Amount = 80, .Count = 0}},
+      .coins = {{.Package = "three", .No = 3, .Amount = 900},
+                {.Package = "one", .No = 1, .Amount = 100, .LifeTime = 2},
+                {.Package = "bad", .No = 2, .Amount = -5},
+                {}}};
   EXPECT_EQ(Respond(200, wire::Write(catalogue)), "0");
   for (int run = 0; run < 2; ++run, RestartGame()) {
     EXPECT_EQ(SalesData::Life->CostInCoins, 120);
     EXPECT_EQ((*SalesData::EgoSteps)[2].CostInCoins, 350);
-    EXPECT_EQ((*SalesData::EgoSteps)[3].CostInCoins, 400);
-    EXPECT_EQ(SalesData::GetBoosterPackage(Hammer).CostInCoins, 200);
-    EXPECT_EQ(SalesData::GetBoosterPackage(Bomb).CostInCoins, 150);
-    EXPECT_EQ(SalesData::GetBoosterPackage(Rocket).Count, 3);
+    EXPECT_EQ((*SalesData::EgoSteps)[3].CostInCoins, fourthEgoPrice);
+    EXPECT_EQ(SalesData::GetBoosterPackage(Hammer).CostInCoins, hammerPrice);
+    EXPECT_EQ(SalesData::GetBoosterPackage(Bomb).CostInCoins, bombPrice);
+    EXPECT_EQ(SalesData::GetBoosterPackage(Rocket).Count, rocketCount);
     EXPECT_EQ(SalesData::TeamCreate->CostInCoins, 80) << "the number doesn't matter for this offer";
     ASSERT_EQ(SalesData::Coins->size(), 2u);
     EXPECT_EQ(SalesData::Coins->front().PackageName, "one");
@@ -75,12 +82,13 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
 }
 
 TEST_F(SalesDataTest, AnInvalidCatalogueIsIgnored) {
+  const size_t packCount = SalesData::Coins->size();
   for (const char* answer : {"", "<html>"}) Respond(200, answer);
   EXPECT_FALSE(files.Exists(files.DataFolder() / "sales.dat"));
   engine::Files::Current().Write(files.DataFolder() / "sales.dat", "rubbish");
   RestartGame();
   EXPECT_EQ(SalesData::Version, 0);
-  EXPECT_EQ(SalesData::Coins->size(), 6u);
+  EXPECT_EQ(SalesData::Coins->size(), packCount);
 }
 
 }  // namespace

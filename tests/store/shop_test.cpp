@@ -35,6 +35,20 @@ namespace {
 
 using enum InventoryItemType;
 
+// The button with the price of the first offer, on the map's page and in the dialog.
+constexpr const char* PriceOnPage = "Pages/Shop/Content/Offers/List/Rows/bundle/Price";
+constexpr const char* PriceInDialog = "Offers/List/Rows/bundle/Price";
+
+void OpenShopPage(const MapFixture& map) {
+  map.Pages().ShowPage(MapPage::Shop);
+  map.Step(60);  // until the page has arrived
+}
+
+void WaitForPurchase(const MapFixture& map) {
+  EXPECT_TRUE(map.StepUntil([] { return !TessaryBillingHelper::PurchaseInProgress(); }));
+  map.Step(60);  // until the loading screen has disappeared and the result is shown
+}
+
 struct SimulatedStore {
   SimulatedStore() {
     BillingFacade::Simulated = true;
@@ -42,7 +56,8 @@ struct SimulatedStore {
   }
 };
 
-// A shop with a simulated store, so that its offers can be bought.
+// A shop with a simulated store, so that its offers can be bought. The player is new and has 200 coins. The
+// first offer is a bundle with another 200.
 struct ShopTest : testing::Test {
   ShopTest() { engine::Template::Find("Shell/LoadingScreen")->Instantiate(); }
   ~ShopTest() override { engine::ResetPerRun(); }
@@ -51,7 +66,8 @@ struct ShopTest : testing::Test {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHighestBoughtPackage,
                                                               SalesData::Bundles[size_t(rank - 1)].BundleId);
   }
-  // Returns the vertical positions of the visible offers, by product.
+  // Returns the vertical positions of the visible offers, by product. The products are named after their
+  // price: "bundle7" is a bundle for 7 dollars, "5" a pack of coins for 5.
   static std::map<std::string, float> VisibleOffers(const BundleContent& content) {
     std::map<std::string, float> heights;
     for (const auto& row : content.ScrollController->GetContent())
@@ -64,20 +80,26 @@ struct ShopTest : testing::Test {
   BundleShopDialog& OpenDialog(int needed = 0) {
     auto* dialog = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
     dialog->DoNotDisplayUnder(needed);
-    map.Step(60);
+    map.Step(60);  // until all offers have arrived
     return *dialog;
   }
   int Coins() const { return map.Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
+  const size_t OfferCount = SalesData::Bundles.size() + SalesData::BundleCoins.size();
   SimulatedStore store;
   MapFixture map{{.LevelsWon = 4}};
 };
 
-void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std::string, float>& expected) {
+constexpr float BundleHeight = 5.05f, PackHeight = 1.35f, MoreOffersHeight = 2;  // of the rows in the dialog
+
+// Expects exactly these offers in the dialog, from top to bottom and without gaps.
+void ExpectOffers(const std::map<std::string, float>& shown, const std::vector<std::string>& expected) {
   ASSERT_EQ(shown.size(), expected.size());
-  for (const auto& [product, height] : expected) {
+  float y = -0.5f;
+  for (const std::string& product : expected) {
     ASSERT_TRUE(shown.contains(product)) << product;
-    EXPECT_NEAR(shown.at(product), height, 0.001) << product;
+    EXPECT_NEAR(shown.at(product), y, 0.001) << product;
+    y -= product.starts_with("bundle") ? BundleHeight : PackHeight;
   }
 }
 
@@ -88,62 +110,61 @@ TEST_F(ShopTest, OffersDependOnEarlierPurchases) {
     map.Step(5);
     return shown;
   };
-  ExpectHeights(open(0), {{"bundle2", -0.5f}, {"bundle7", -5.55f}, {"2", -10.6f}, {"5", -11.95f}});
-  ExpectHeights(open(600), {{"bundle13", -0.5f}, {"bundle25", -5.55f}, {"20", -11.95f}, {"10", -10.6f}});
-  ExpectHeights(open(5000), {{"bundle100", -0.5f}, {"80", -5.55f}});
-  ExpectHeights(open(9000), {});
+  ExpectOffers(open(0), {"bundle2", "bundle7", "2", "5"});
+  ExpectOffers(open(600), {"bundle13", "bundle25", "10", "20"});
+  ExpectOffers(open(5000), {"bundle100", "80"});
+  ExpectOffers(open(9000), {});
   SetBoughtBundle(6);
-  ExpectHeights(open(0),
-                {{"bundle100", -0.5f}, {"bundle50", -5.55f}, {"2", -10.6f}, {"40", -11.95f}, {"80", -13.3f}});
+  ExpectOffers(open(0), {"bundle100", "bundle50", "2", "40", "80"});
   SetBoughtBundle(3);
   BundleContent& content = *OpenDialog().CurrentBundleContent;
-  ExpectHeights(VisibleOffers(content),
-                {{"bundle25", -0.5f}, {"bundle13", -5.55f}, {"2", -10.6f}, {"10", -11.95f}, {"20", -13.3f}});
-  EXPECT_NEAR(content.MoreOffersButton->Position().y, -15.65, 0.001);
+  const auto offers = VisibleOffers(content);
+  ExpectOffers(offers, {"bundle25", "bundle13", "2", "10", "20"});
+  EXPECT_NEAR(content.MoreOffersButton->Position().y, offers.at("20") - PackHeight - MoreOffersHeight / 2,
+              0.001)
+      << "the button must follow the last offer";
   map.Tap(engine::Vec2(content.MoreOffersButton->WorldPosition()));
   map.Step(60);
-  EXPECT_EQ(VisibleOffers(content).size(), 11u);
+  EXPECT_EQ(VisibleOffers(content).size(), OfferCount - 1) << "all except the bundle for beginners";
 }
 
 TEST_F(ShopTest, WithoutAStoreAMessageSaysThatTheShopOpensLater) {
   BillingFacade::Simulated = false;
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
-  const std::string row = "Pages/Shop/Content/Offers/List/Rows/bundle/Price";
-  map.Tap(row);
+  OpenShopPage(map);
+  map.Tap(PriceOnPage);
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
   EXPECT_EQ(map.TextAt("Toast/Message/Text"), engine::Term("ComingSoon"));
-  EXPECT_EQ(map.TextAt(row + "/Text"), SalesData::DefaultPrices.at("net.quintera.brisklet.bundle2"));
+  EXPECT_EQ(map.TextAt(std::string(PriceOnPage) + "/Text"),
+            SalesData::DefaultPrices.at("net.quintera.brisklet.bundle2"));
 }
 
 TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
+  OpenShopPage(map);
   BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
-  EXPECT_EQ(VisibleOffers(content).size(), 12u);
-  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
-  for (int i = 0; i < 60 * 8; ++i, map.Step()) ASSERT_EQ(map.TextAt("TopPanel/Coins/Text"), "200") << i;
+  EXPECT_EQ(VisibleOffers(content).size(), OfferCount);
+  const auto counter = [this] { return map.TextAt("TopPanel/Coins/Text"); };
+  map.Tap(PriceOnPage);
+  map.StepUntil([&] { return counter() != "200" || map.Front() == "PurchaseSuccessDialog"; });
+  EXPECT_EQ(counter(), "200") << "the coins still have to fly";
+  map.WaitForDialog("PurchaseSuccessDialog");
+  EXPECT_EQ(counter(), "200");
   EXPECT_EQ(Coins(), 400);
-  EXPECT_EQ(VisibleOffers(content).size(), 11u) << "no bundle for beginners any more";
-  EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
-  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "200");
+  EXPECT_EQ(VisibleOffers(content).size(), OfferCount - 1) << "no bundle for beginners any more";
   map.Press("Button");
-  map.Step(60 * 5);
-  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
+  map.Step(60 * 5);  // until all coins have arrived
+  EXPECT_EQ(counter(), "400");
 }
 
 TEST_F(ShopTest, InCashModeNoUnlimitedLivesAreSold) {
-  map.Run.Data->Lives.SetDefaultData(3, 600);
-  const auto shown = VisibleOffers(*OpenDialog().CurrentBundleContent);
-  EXPECT_EQ(shown.size(), 4u);
+  map.Run.Data->Lives.SetDefaultData(3, 600);  // as in cash mode
+  ExpectOffers(VisibleOffers(*OpenDialog().CurrentBundleContent), {"bundle2", "bundle7", "2", "5"});
   SetBoughtBundle(6);
   DialogManager::Instance()->CloseCurrentDialog();
   map.Step(5);
   BundleContent& content = *OpenDialog().CurrentBundleContent;
-  ExpectHeights(VisibleOffers(content),
-                {{"bundle13", -0.5f}, {"bundle7", -5.55f}, {"2", -10.6f}, {"40", -11.95f}, {"80", -13.3f}});
+  ExpectOffers(VisibleOffers(content), {"bundle13", "bundle7", "2", "40", "80"});
   content.ShowAllOffers(false);
-  EXPECT_EQ(VisibleOffers(content).size(), 8u);
+  EXPECT_EQ(VisibleOffers(content).size(), SalesData::BundleCoins.size() + 2) << "no other bundles";
 }
 
 TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
@@ -151,15 +172,14 @@ TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
   DeviceStore store(folder.Path() / "store");
   store.CanConnect = false;
   MapFixture map({.LevelsWon = 4});
-  const auto price = [&] { return map.TextAt("Pages/Shop/Content/Offers/List/Rows/bundle/Price/Text"); };
+  const auto price = [&] { return map.TextAt(std::string(PriceOnPage) + "/Text"); };
   map.Step(60);
   EXPECT_EQ(price(), SalesData::DefaultPrices.at("net.quintera.brisklet.bundle2"));
   store.CanConnect = true;
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
+  OpenShopPage(map);
   EXPECT_EQ(price(), "1.99 <size=78%>€</size>");
   NetworkHelper::Connected = true;
-  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  map.Tap(PriceOnPage);
   map.Step(60);
   EXPECT_EQ(store.Payments(), 1) << "a store that works must be able to sell";
 }
@@ -189,13 +209,14 @@ TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
   BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
   const engine::BoxCollider& area = *content.ScrollController->ScrollArea;
   const float firstRow = content.ScrollController->Content->Position().y;
-  for (const float extend : {2.0f, -1.0f}) {
+  constexpr float width = 10.24f, designedHeight = 13.34955f;
+  for (const float extend : {2.0f, -1.0f}) {  // how much higher the page is than designed
     sizer.CenterPanelExtend = extend;
-    sizer.OnResize(10.24f);
-    EXPECT_FLOAT_EQ(area.Size.y, 13.34955f + std::max(extend, 0.0f));
+    sizer.OnResize(width);
+    EXPECT_FLOAT_EQ(area.Size.y, designedHeight + std::max(extend, 0.0f));
     EXPECT_FLOAT_EQ(area.Host().Position().y, -extend / 2);
     EXPECT_NEAR(content.ScrollController->Content->Position().y, firstRow, 0.01);
-    EXPECT_EQ(VisibleOffers(content).size(), 12u) << "old rows must be removed";
+    EXPECT_EQ(VisibleOffers(content).size(), OfferCount) << "old rows must be removed";
   }
 }
 
@@ -215,31 +236,33 @@ TEST_F(ShopTest, UnderANotchTheDialogsListMovesDownWithItsHeader) {
               CameraHelper->Top.y, 0.001f);
 }
 
-TEST_F(ShopTest, TheDialogReportsThePurchase) {
-  BundleShopDialog& dialog = OpenDialog();
-  std::string result;
-  dialog.AfterCloseDo(
-      [&](InventoryItemType type, bool bundle) { result = std::string(Name(type)) + (bundle ? "!" : ""); });
+TEST_F(ShopTest, WithoutAConnectionTheDialogShowsAMessageAndStaysOpen) {
+  OpenDialog();
   NetworkHelper::Connected = false;
-  const auto buy = [&] { map.Tap(engine::Vec2(map.Part("Offers/List/Rows/bundle/Price").WorldPosition())); };
-  buy();
+  map.Press(PriceInDialog);
   map.Step(60);
   EXPECT_TRUE(map.Part("Offline").Active());
   engine::Input::Instance().ReportBack();
   map.Step(2);
   EXPECT_FALSE(map.Part("Offline").Active());
-  EXPECT_EQ(map.Front(), "BuyCoinsBundleDialog") << "the shop must stay open";
-  NetworkHelper::Connected = true;
-  buy();
-  buy();
+  EXPECT_EQ(map.Front(), "BuyCoinsBundleDialog");
+}
+
+TEST_F(ShopTest, TheDialogReportsThePurchaseEvenIfAnotherDialogCoversIt) {
+  BundleShopDialog& dialog = OpenDialog();
+  std::string result;
+  dialog.AfterCloseDo(
+      [&](InventoryItemType type, bool bundle) { result = std::string(Name(type)) + (bundle ? "!" : ""); });
   const auto coverShop = [&] {
     map.Run.Dialogs.ShowDialog("CrownRushInfoDialog");
     map.Step(60);
     map.Run.Dialogs.CloseCurrentDialog();
     map.Step(60);
   };
+  const engine::Vec2 price(map.Part(PriceInDialog).WorldPosition());
+  for (int tap = 0; tap < 2; ++tap) map.Tap(price);  // an impatient player taps twice
   coverShop();
-  map.Step(60 * 8);
+  WaitForPurchase(map);
   EXPECT_EQ(Coins(), 400);
   EXPECT_TRUE(map.Part("Success").Active());
   coverShop();
@@ -251,12 +274,14 @@ TEST_F(ShopTest, TheDialogReportsThePurchase) {
 // After a tap on "more offers", other offers move to the place of that button. A second tap there must not
 // buy one of them.
 TEST_F(ShopTest, ASecondTapOnMoreOffersBuysNothing) {
+  constexpr int pause = 22;  // steps; the game ignores quicker taps in the same place anyway
+  // The bought bundle and the number of missing coins decide which offer takes the place of the button.
   for (const auto& [rank, needed] : {std::pair{0, 0}, {3, 2100}, {4, 1100}}) {
     if (rank > 0) SetBoughtBundle(rank);
     const engine::Vec2 more(OpenDialog(needed).CurrentBundleContent->MoreOffersButton->WorldPosition());
     map.Tap(more);
     for (const float x : {0.5f, 1.5f}) {
-      map.Step(22);
+      map.Step(pause);
       map.Tap(more + engine::Vec2(x, 0));
       EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress()) << rank;
     }
@@ -273,10 +298,9 @@ TEST_F(ShopTest, BothShopsAcceptTapsAgainAfterAFailure) {
                               {"1", "cancelled", SalesData::Bundles.front().BundleId, "False"}));
     map.Step(60);
   };
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
+  OpenShopPage(map);
   for (int purchase = 0; purchase < 2; ++purchase) {
-    map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+    map.Tap(PriceOnPage);
     refuse();
     ASSERT_EQ(map.Front(), "PurchaseFailedDialog");
     map.Press("Button");
@@ -284,7 +308,7 @@ TEST_F(ShopTest, BothShopsAcceptTapsAgainAfterAFailure) {
   }
   const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
   for (int purchase = 0; purchase < 2; ++purchase) {
-    map.Press("Offers/List/Rows/bundle/Price");
+    map.Press(PriceInDialog);
     refuse();
     map.Press("Failed/Button");
     EXPECT_FALSE(list.IsLocked());
@@ -294,12 +318,10 @@ TEST_F(ShopTest, BothShopsAcceptTapsAgainAfterAFailure) {
 }
 
 TEST_F(ShopTest, TheResultIsShownEvenIfTheMapHasToBeReloaded) {
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
-  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  OpenShopPage(map);
+  map.Tap(PriceOnPage);
   GameReloader::ReloadMap();
-  map.Step(60 * 8);
-  EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
+  map.WaitForDialog("PurchaseSuccessDialog");
 }
 
 TEST(Shop, AcceptsTapsAgainIfTheResultOfAPurchaseIsUnknown) {
@@ -308,8 +330,7 @@ TEST(Shop, AcceptsTapsAgainIfTheResultOfAPurchaseIsUnknown) {
   MapFixture map({.LevelsWon = 4});
   engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   NetworkHelper::Connected = true;
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
+  OpenShopPage(map);
   const auto expectUnknownResult = [&](const BundleContent& content) {
     EXPECT_TRUE(content.ScrollController->IsLocked());
     store.IsSilent = false;
@@ -320,11 +341,11 @@ TEST(Shop, AcceptsTapsAgainIfTheResultOfAPurchaseIsUnknown) {
     store.IsSilent = true;
   };
   store.IsSilent = true;
-  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  map.Tap(PriceOnPage);
   expectUnknownResult(*map.At("Pages/Shop/Content/Offers").Get<BundleContent>());
   auto* dialog = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
   map.Step(60);
-  map.Press("Offers/List/Rows/bundle/Price");
+  map.Press(PriceInDialog);
   EXPECT_FALSE(dialog->IsInteractive()) << "the player must see the result";
   expectUnknownResult(*dialog->CurrentBundleContent);
   map.Press("Top/Close");
@@ -332,17 +353,16 @@ TEST(Shop, AcceptsTapsAgainIfTheResultOfAPurchaseIsUnknown) {
 }
 
 TEST_F(ShopTest, GoodsArriveEvenIfTheShopHasClosed) {
-  map.Pages().SlideToPosition(-2);
-  map.Step(60);
-  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  OpenShopPage(map);
+  map.Tap(PriceOnPage);
   map.Loop.LoadScene("NewMapScene");
-  map.Step(60 * 8);
+  WaitForPurchase(map);
   EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
   OpenDialog();
-  map.Press("Offers/List/Rows/bundle/Price");
+  map.Press(PriceInDialog);
   map.Run.Dialogs.ClearAll(false);
-  map.Step(60 * 8);
-  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "900");
+  WaitForPurchase(map);
+  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "900") << "the next bundle contains 500 coins";
   EXPECT_EQ(map.Front(), "");
 }
 
@@ -352,17 +372,18 @@ TEST_F(ShopTest, BothShopsPlayASoundForBoughtCoins) {
   const auto buy = [&](std::string_view price) {
     map.Press(price);
     sound.Log();
-    map.Step(60 * 8);
+    WaitForPurchase(map);
     return sound.Log();
   };
   OpenDialog();
-  EXPECT_EQ(buy("Offers/List/Rows/bundle/Price"), "level_win_coin_reward");
+  EXPECT_EQ(buy(PriceInDialog), "level_win_coin_reward");
   map.Press("Success/Button");
   DialogManager::Instance()->ShowDialog("BuyCoinsDialog");
   map.Step(60);
   EXPECT_EQ(buy("Rows/Row3/Buy"), "level_win_coin_reward");
 }
 
+// Its packs contain 100, 550, 1200, 2500, 6500 and 14000 coins.
 TEST_F(ShopTest, TheCoinStoreLeavesOutPacksThatAreTooSmall) {
   const auto open = [this](int needed) {
     auto* dialog = DialogManager::Instance()->ShowDialog<BuyCoinsDialog>("BuyCoinsDialog");
@@ -383,8 +404,8 @@ TEST_F(ShopTest, TheCoinStoreLeavesOutPacksThatAreTooSmall) {
   InventoryItemType bought = None;
   dialog.AfterCloseDo([&](InventoryItemType type) { bought = type; });
   map.Press("Rows/Row3/Buy");
-  map.Step(60 * 8);
-  EXPECT_EQ(Coins(), 1400);
+  WaitForPurchase(map);
+  EXPECT_EQ(Coins(), 200 + 1200);
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
   map.Press("Button");
   EXPECT_EQ(bought, InventoryItemType::Coins);
@@ -395,7 +416,7 @@ TEST_F(ShopTest, NothingCostsCoinsWhileTheDiskIsFull) {
   while (map.Run.Data->Lives.GetNumberOfLives() > 0) map.Run.Data->Lives.UseLife();
   map.Run.Data->Inventory.SetItemAmount(InventoryItemType::Coins, 1000, false, false);
   const auto buy = [&](const char* button, int price) {
-    map.Step(100);
+    map.Step(100);  // until the dialog has opened
     const std::string dialog = map.Front();
     const int coins = Coins();
     map.Run.Data->Database.ExecuteQuery("pragma query_only = 1");
@@ -426,7 +447,7 @@ TEST_F(ShopTest, PlayersPayThePriceThatIsShown) {
   SalesData::Life = Package{150, 5};
   EXPECT_EQ(map.Text("Refill/Group/Price"), "100");
   map.Press("Refill");
-  EXPECT_EQ(Coins(), 100);
+  EXPECT_EQ(Coins(), 200 - 100);
 
   const Package two{50, 2};
   DialogManager::Instance()
@@ -436,14 +457,15 @@ TEST_F(ShopTest, PlayersPayThePriceThatIsShown) {
   EXPECT_EQ(map.Text("Count"), "x2");
   map.Press("Buy");
   EXPECT_EQ(map.Run.Data->Inventory.GetItemAmount(Hammer), 2);
+  EXPECT_EQ(Coins(), 100 - two.CostInCoins);
 
   DialogManager::Instance()->ShowDialog("BuyCoinsDialog");
   map.Step(60);
   SalesData::Coins->clear();
   EXPECT_EQ(map.Text("Rows/Row3/Coins"), "1,200");
   map.Press("Rows/Row3/Buy");
-  map.Step(60 * 8);
-  EXPECT_EQ(Coins(), 1250);
+  WaitForPurchase(map);
+  EXPECT_EQ(Coins(), 50 + 1200);
 }
 
 }  // namespace
