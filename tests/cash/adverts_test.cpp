@@ -14,6 +14,9 @@
 namespace game {
 namespace {
 
+constexpr int SecondSteps = 60, MinuteSteps = 60 * SecondSteps;
+constexpr int NoAdvert = 204;  // error code of an advert service
+
 struct RecordingAds : AdService {
   std::string Key;
   int LoadCount = 0, ShowCount = 0;
@@ -28,6 +31,30 @@ struct RecordingAds : AdService {
 struct Adverts : testing::Test {
   Adverts() { AdMediationAgent::Service = ads; }
 
+  void StartService() const {
+    SetKey("Adverts", "a key");
+    AdvertisingInit::Init();
+    driver.Step();
+  }
+  // Shows a video. Adds "yes" to `Results` when the player has earned the reward, or "no" when they haven't.
+  void ShowVideo() {
+    AdvertisingManager::ShowRewardedVideoButtonClicked("win",
+                                                       [this](bool seen) { Results += seen ? "yes" : "no"; });
+  }
+  void LeaveAndReturn() {
+    loop.Pause(true);
+    loop.Pause(false);
+  }
+  // Whether game time passes. It doesn't while an advert is shown.
+  bool IsTimePassing() const {
+    const uint64_t before = loop.FrameNumber();
+    driver.Step(10);
+    const uint64_t passed = loop.FrameNumber() - before;
+    EXPECT_TRUE(passed == 0 || passed == 10) << passed;
+    return passed > 0;
+  }
+
+  std::string Results;
   engine::FakeClock clock;
   engine::MemoryFiles files;
   engine::Loop loop;
@@ -45,12 +72,12 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
   EXPECT_EQ(ads->Key, "a key");
   EXPECT_EQ(ads->LoadCount, 0);
   AdMediationAgent::OnInitialised();
-  EXPECT_EQ(ads->LoadCount, 2);
+  EXPECT_EQ(ads->LoadCount, 2) << "an interstitial and a video";
 
   const auto expectLoadAfter = [&](int seconds) {
     const int before = ads->LoadCount;
-    AdMediationAgent::OnLoadFailed(AdKind::Interstitial, 204);
-    driver.Step(std::max(0, seconds * 60 - 2));
+    AdMediationAgent::OnLoadFailed(AdKind::Interstitial, NoAdvert);
+    driver.Step(std::max(0, seconds * SecondSteps - 2));
     EXPECT_EQ(ads->LoadCount, before) << seconds;
     driver.Step(4);
     EXPECT_EQ(ads->LoadCount, before + 1) << seconds;
@@ -61,58 +88,58 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
 }
 
 TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
-  const auto framesPassed = [&] {
-    const uint64_t before = loop.FrameNumber();
-    driver.Step(10);
-    return loop.FrameNumber() - before;
-  };
   for (void (*end)() : {+[] { AdMediationAgent::OnHidden(AdKind::Interstitial); },
-                        +[] { AdMediationAgent::OnDisplayFailed(AdKind::Interstitial, 204); }}) {
+                        +[] { AdMediationAgent::OnDisplayFailed(AdKind::Interstitial, NoAdvert); }}) {
     AdMediationAgent::Show(AdKind::Interstitial);
-    EXPECT_EQ(framesPassed(), 0u);
+    EXPECT_FALSE(IsTimePassing());
     end();
-    EXPECT_EQ(framesPassed(), 10u);
+    EXPECT_TRUE(IsTimePassing());
   }
-  std::string results;
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
-  driver.Step(5 * 60 * 60);
-  EXPECT_EQ(framesPassed(), 0u) << "a video may stay open for several minutes";
-  driver.Step(5 * 60 * 60);
-  EXPECT_EQ(framesPassed(), 10u) << "the game must resume if the service never reports the end";
-  driver.Step(120);
-  EXPECT_EQ(results, "no") << "the callback must run even without a reported end";
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
+}
+
+TEST_F(Adverts, PauseTheGameForALimitedTimeIfTheServiceNeverReportsTheEnd) {
+  ShowVideo();
+  driver.Step(5 * MinuteSteps);
+  EXPECT_FALSE(IsTimePassing()) << "a video may stay open for several minutes";
+  driver.Step(5 * MinuteSteps);
+  EXPECT_TRUE(IsTimePassing());
+  driver.Step(2 * SecondSteps);
+  EXPECT_EQ(Results, "no") << "the callback must run even without a reported end";
+
+  ShowVideo();
   AdMediationAgent::OnReward();
-  driver.Step(2 * 60 * 60);
-  EXPECT_EQ(framesPassed(), 10u) << "after the reward, the game resumes sooner";
-  EXPECT_EQ(results, "noyes");
+  driver.Step(2 * MinuteSteps);
+  EXPECT_TRUE(IsTimePassing()) << "after the reward, the game resumes sooner";
+  EXPECT_EQ(Results, "noyes");
+}
 
-  SetKey("Adverts", "a key");
-  AdvertisingInit::Init();
-  driver.Step();
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win");
-  loop.Pause(true);
-  loop.Pause(false);
-  driver.Step(5 * 60);
-  EXPECT_EQ(framesPassed(), 10u) << "the system closed the video while the game was in the background";
+TEST_F(Adverts, EndSoonAfterTheyHaveSentTheGameToTheBackground) {
+  StartService();
+  ShowVideo();
+  LeaveAndReturn();
+  driver.Step(5 * SecondSteps);
+  EXPECT_TRUE(IsTimePassing()) << "the system may have closed the video";
+}
 
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
+TEST_F(Adverts, ContinueAfterAPauseIfTheyAreShownInsideTheGame) {
+  StartService();
+  ShowVideo();
   clock.Advance(20);
-  loop.Pause(true);
-  loop.Pause(false);
-  driver.Step(10 * 60);
+  LeaveAndReturn();
+  driver.Step(10 * SecondSteps);
   AdMediationAgent::OnReward();
-  EXPECT_EQ(results, "noyesyes") << "a video shown inside the game continues after a pause";
+  EXPECT_EQ(Results, "yes");
+}
 
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
-  AdMediationAgent::OnDisplayFailed(AdKind::Rewarded, 204);
-  EXPECT_EQ(results, "noyesyesno");
+TEST_F(Adverts, GiveNoRewardIfTheyCantBeShown) {
+  ShowVideo();
+  AdMediationAgent::OnDisplayFailed(AdKind::Rewarded, NoAdvert);
+  EXPECT_EQ(Results, "no");
 }
 
 TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases) {
-  SetKey("Adverts", "a key");
-  AdvertisingInit::Init();
-  driver.Step();
+  StartService();
+  // Returns the number of adverts that appear when the player returns after this time.
   const auto shownAfter = [&](double seconds) {
     const int before = ads->ShowCount;
     loop.Pause(true);

@@ -29,9 +29,24 @@
 namespace game {
 namespace {
 
+// The responses of the reward server contain these fields, among others (see cash_entities.h):
+//   Level            next level to be won
+//   Usd              balance in cents
+//   Strength         lives; Strength_ is their maximum
+//   Seconds          time until the next life; Seconds_ is the time between two
+//   DailyADStrength  videos that can still be watched today for lives
+//   GCount           withdrawals made
+//   LId              id of the reward for the next level
 constexpr const char* PlayerJson =
     R"({"Token": "seven.abc.def", "N1": 0, "Level": 3, "Usd": 200, "Strength": 3, "Strength_": 3, "Seconds_": 600,
         "DailyADStrength": 5, "AdvStrength": 1, "LId": 10, "LType": 2, "LAmount": 150, "LMultiple": 2, "LNext": 3})";
+
+// Returns the player's account as the reward server sends it when the player logs in again.
+std::string Account(UserEntity user) {
+  user.Strength_ = 3;
+  user.Seconds_ = 600;
+  return WriteEntity(user);
+}
 
 // Advert service with a single video, which lasts until the test ends it.
 struct OneVideo : AdService {
@@ -55,7 +70,12 @@ struct CashMode : testing::Test {
     SetKey("Adverts", "a key");
   }
 
-  // The pending request, such as "reward 10 2"; empty if there is none.
+  // Returns the pending request, or an empty string if there is none:
+  //   "login", "strength"  requests the account, or only the lives
+  //   "gonext 10"          starts the level whose reward has the id 10
+  //   "reward 10 2"        claims the reward 10. The last number is 2 if a video has doubled it, otherwise 1.
+  //   "strength/adv 5"     claims lives for a video. Five videos were left today.
+  //   "goods/20 me 0"      withdraws 20 dollars to the account "me", after no earlier withdrawals
   std::string PendingRequest() const {
     if (http.Requests().empty()) return {};
     const engine::HttpRequest& request = http.Requests().front().Request;
@@ -73,10 +93,15 @@ struct CashMode : testing::Test {
     Respond(PlayerJson);
     ASSERT_TRUE(CashComfigHelp::IsCash);
   }
-  void PressRetry() {
-    driver.Step(40);
-    ASSERT_EQ(driver.Front(), "RetryNetDialog");
+  void PressRetry() const {
+    driver.WaitForDialog("RetryNetDialog");
     driver.Press("Button");
+  }
+  // Shows the dialog that follows a won level.
+  WinDialog& ShowWin() {
+    auto* dialog = run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog");
+    dialog->Win(LevelOutcome({.LevelNo = 3}));
+    return *dialog;
   }
 
   engine::MemoryFiles files;
@@ -168,7 +193,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   LoseResponse();
   PressRetry();
   EXPECT_EQ(PendingRequest(), "login");
-  Respond(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
+  Respond(Account({.Level = 5, .Usd = 500, .Strength = 3, .LId = 11}));
   EXPECT_EQ(PendingRequest(), "reward 11 2");
   Respond(next);  // the server repeats the same reward
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "8.00");
@@ -177,16 +202,15 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   CashComfigHelp::OnReward(1);
   Respond(next);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "8.00");
-  Respond(
-      R"({"Level": 5, "Usd": 800, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
+  Respond(Account({.Level = 5, .Usd = 800, .Strength = 3, .LId = 12, .LType = 2, .LNext = 5}));
   EXPECT_TRUE(CashComfigHelp::PaysCash()) << "the next reward must be taken from the account";
 
   // The claim reached the server, but the response was lost.
   CashComfigHelp::OnReward(2);
   LoseResponse();
   PressRetry();
-  Respond(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600,
-              "LId": 13, "LType": 2, "LAmount": 100, "LMultiple": 1})");
+  Respond(Account(
+      {.Level = 6, .Usd = 1100, .Strength = 3, .LId = 13, .LType = 2, .LAmount = 100, .LMultiple = 1}));
   EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "11.00");
@@ -205,8 +229,7 @@ TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
     LoseResponse();
     CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;  // as after a restart of the game
     CashUserService::StartEstimateCash();
-    Respond(WriteEntity(
-        UserEntity{.Level = 3, .Strength_ = 3, .Seconds_ = 600, .LId = CashComfigHelp::LevelReward->Id}));
+    Respond(Account({.Level = 3, .LId = CashComfigHelp::LevelReward->Id}));
     EXPECT_EQ(PendingRequest(), claim);
     Respond(R"({"Id": 11})");
   }
@@ -218,8 +241,7 @@ TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   EXPECT_EQ(PendingRequest(), "gonext 10");
   LoseResponse();
   PressRetry();
-  Respond(
-      R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  Respond(Account({.Level = 3, .Strength = 2, .Seconds = 500, .LId = 10}));
   EXPECT_EQ(PendingRequest(), "") << "the server has already taken the life";
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
@@ -231,21 +253,22 @@ TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   Respond(R"({"Strength": 2, "Seconds": 400, "DailyADStrength": 5})");
   for (int i = 0; i < 2; ++i) {
     PressRetry();
-    Respond(
-        R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 400, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+    Respond(Account({.Level = 3, .Strength = 2, .Seconds = 400, .LId = 10}));
     EXPECT_EQ(PendingRequest(), "gonext 10");
     if (i == 0) http.Respond(500);
   }
   Respond(R"({"Strength": 1, "Seconds": 400})");
   EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
+}
 
-  // If a request fails several times, only one dialog offers to retry it.
+TEST_F(CashMode, OffersOneRetryEvenIfARequestFailsSeveralTimes) {
+  StartInCashMode();
   for (int i = 0; i < 3; ++i) {
     CashComfigHelp::OnAddStrengthByAd();
     http.Respond(502);
   }
   PressRetry();
-  driver.Step(40);
+  driver.Step(60);
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(PendingRequest(), "strength/adv 5");
 }
@@ -254,7 +277,7 @@ TEST_F(CashMode, ShowsNoDialogWhenABackgroundRequestFails) {
   StartInCashMode();
   CashComfigHelp::OnQueryStrength();
   http.Respond(502);
-  driver.Step(60);
+  driver.Step(60);  // longer than a dialog needs to open
   EXPECT_EQ(driver.Front(), "");
 }
 
@@ -265,8 +288,7 @@ TEST_F(CashMode, TakesOneLifeEvenIfAnotherIsRegainedMeanwhile) {
   LoseResponse();
   clock.Advance(600);
   PressRetry();
-  Respond(
-      R"({"N1": 0, "Level": 3, "Strength": 3, "Seconds": 0, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  Respond(Account({.Level = 3, .Strength = 3, .LId = 10}));
   EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 3);
 }
@@ -279,12 +301,15 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   http.Respond(500);
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   PressRetry();
-  Respond(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  Respond(Account({.Level = 3, .Strength = 3, .LId = 10}));
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   Respond(R"({"Strength": 2, "Seconds": 600})");
   EXPECT_TRUE(CashComfigHelp::IsStartConfirmed());
+}
 
-  // Polling reports lives to the game server only if their number has changed.
+TEST_F(CashMode, ReportsLivesToTheGameServerOnlyIfTheirNumberHasChanged) {
+  StartInCashMode();
+  run.Data->Lives.UpdateFromRewardServer({2, 600});
   run.Data->Inventory.MarkInventoriesAsSynced();
   for (const auto& [lives, isNews] : {std::pair{2, false}, {3, true}}) {
     CashComfigHelp::OnQueryStrength();
@@ -318,7 +343,7 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   }
 
   CashUserService::StartEstimateCash();
-  Respond(R"({"Level": 1000000, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
+  Respond(Account({.Level = 1000000, .Strength = 3}));
   EXPECT_TRUE(CashComfigHelp::IsCash);
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 3) << "a level that doesn't exist must be ignored";
 }
@@ -331,9 +356,7 @@ TEST_F(CashMode, DoesNotCountLeagueStagesAsLevels) {
   SavePendingWin(stage);
   FinishPendingWin();
   CashUserService::StartEstimateCash();
-  Respond(R"({"Level": )" + std::to_string(last + 1) +
-          R"(, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11, "LType": 2, "LNext": )" +
-          std::to_string(last + 3) + "}");
+  Respond(Account({.Level = last + 1, .Strength = 3, .LId = 11, .LType = 2, .LNext = last + 3}));
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), last - 1);
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "the next paid level is beyond the last one";
 }
@@ -394,10 +417,8 @@ TEST_F(CashMode, RetriesWithTheOriginalValues) {
   LoseResponse();
   CashComfigHelp::OnReward(1);
   LoseResponse();
-  const char* after =
-      R"({"N1": 0, "Level": 4, "Usd": 2100, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})";
   PressRetry();
-  Respond(after);
+  Respond(Account({.Level = 4, .Usd = 2100, .GCount = 1, .Strength = 3, .LId = 11}));
   PressRetry();
   EXPECT_EQ(PendingRequest(), "goods/20 me 0") << "with a new number, the server would send the money twice";
   Respond(R"({"Usd": 2100, "GCount": 1})");
@@ -409,8 +430,7 @@ TEST_F(CashMode, KeepsPayingAfterTheServerWasRestoredFromABackup) {
   CashComfigHelp::OnReward(1);
   Respond(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
   EXPECT_EQ(PendingRequest(), "login") << "the reward for that level has already been claimed";
-  const char* account =
-      R"({"N1": 0, "Level": 2, "Usd": 2000, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 5})";
+  const std::string account = Account({.Level = 2, .Usd = 2000, .GCount = 1, .Strength = 3, .LId = 5});
   Respond(account);
   CashComfigHelp::OnWithdraw("me");
   Respond(R"({"Usd": 2000})");
@@ -459,8 +479,7 @@ TEST_F(CashMode, RetriesTwoRequestsAtOnce) {
   PressRetry();
   PressRetry();
   EXPECT_EQ(PendingRequest(), "login");
-  Respond(
-      R"({"N1": 0, "Level": 4, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 11})");
+  Respond(Account({.Level = 4, .Strength = 2, .Seconds = 500, .LId = 11}));
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
 }
@@ -472,8 +491,8 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
   enum Result { Unseen, Seen, SeenReportedLate };
   for (const Result end : {Unseen, Seen, SeenReportedLate}) {
     AdMediationAgent::Service = std::make_shared<OneVideo>();
-    DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
-    driver.Step(40);
+    ShowWin();
+    driver.WaitForDialog("WinForCashDialog");
     EXPECT_EQ(driver.Text("Reward"), "+1.50");
     driver.Press("Buttons/Offer/Video");
     driver.Press("Buttons/Offer/Video");  // an impatient player taps twice
@@ -481,11 +500,11 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
     if (end == Seen) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(AdKind::Rewarded);
     if (end == SeenReportedLate) AdMediationAgent::OnReward();
-    driver.Step(62);
+    ASSERT_TRUE(driver.StepUntil([&] { return !http.Requests().empty(); }));
     const std::string claim = end == Unseen ? "reward 10 1" : "reward 10 2";
     ASSERT_EQ(PendingRequest(), claim);
     LoseResponse();
-    driver.Step(40);
+    driver.WaitForDialog("RetryNetDialog");
     DialogManager::Instance()->ClearAll(true);  // as a scene change does
     PressRetry();
     Respond(PlayerJson);
@@ -500,14 +519,14 @@ TEST_F(CashMode, LeadsToTheWalletAfterTheFirstWin) {
   StartInCashMode();
   const auto video = std::make_shared<OneVideo>();
   AdMediationAgent::Service = video;
-  run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
-  driver.Step(180);
+  ShowWin();
+  driver.Step(180);  // until the tutorial points at the wallet
   driver.Press("Buttons/Offer/Video");
   EXPECT_TRUE(video->Ready) << "first, only the wallet can be tapped";
   driver.Press("Wallet");
   ASSERT_EQ(driver.Front(), "WalletDialog");
   run.Dialogs.CloseCurrentDialog();
-  driver.Step(60);
+  driver.WaitForDialog("WinForCashDialog");
   driver.Press("Buttons/Offer/Video");
   AdMediationAgent::OnReward();
   AdMediationAgent::OnHidden(AdKind::Rewarded);
@@ -516,8 +535,7 @@ TEST_F(CashMode, LeadsToTheWalletAfterTheFirstWin) {
   Respond(R"({"Id": 11, "Type": 1, "Next": 9})");
   EXPECT_EQ(driver.Text("Reward"), "+3.00");
   EXPECT_EQ(driver.Text("Wallet/Balance"), "5.00");
-  driver.Step(120);
-  EXPECT_EQ(loop.SceneName(), "NewMapSceneForCash");
+  EXPECT_TRUE(driver.StepUntil([&] { return loop.SceneName() == "NewMapSceneForCash"; }));
 }
 
 TEST_F(CashMode, ShowsTheMoneyAndTheNextPaidLevelOnTheMap) {
@@ -532,7 +550,7 @@ TEST_F(CashMode, ShowsTheMoneyAndTheNextPaidLevelOnTheMap) {
   Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 5})");
   EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
   driver.Step(60 * 10);
-  EXPECT_EQ(PendingRequest(), "strength");
+  EXPECT_EQ(PendingRequest(), "strength") << "the next request follows ten seconds later";
   driver.Tap(engine::Vec2(part("Pages/Map/Top/Cash")->WorldPosition()));
   EXPECT_EQ(driver.Front(), "WalletDialog");
 }
@@ -543,11 +561,10 @@ TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
   for (const char* service : {"Facebook", "GameServer"}) SetAddress(service, "https://game.example/");
   SetKey("Facebook", "a key");
   SimulatedPlatform{.FacebookUser = FacebookToken{"secret", "9001"}}.Apply();
-  auto* dialog = run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog");
-  dialog->Win(LevelOutcome({.LevelNo = 3}));
-  driver.Step(60);
-  dialog->ContinueButton();
-  driver.Tap(engine::Vec2(dialog->Host().FindDescendant("Connect")->Find("Button")->WorldPosition()));
+  WinDialog& dialog = ShowWin();
+  driver.WaitForDialog("WinForCashDialog");
+  dialog.ContinueButton();
+  driver.Tap(engine::Vec2(dialog.Host().FindDescendant("Connect")->Find("Button")->WorldPosition()));
   EXPECT_FALSE(LoginUtils::LoginInprogress) << "the login would only end during the next level";
 }
 
@@ -565,7 +582,7 @@ TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
   run.Data->Lives.UpdateFromRewardServer({0, 500});
   CashComfigHelp::OnAddStrengthByAd();
   run.Dialogs.ShowDialog("OutOfLiivesInCashMapDialog");
-  driver.Step(30);
+  driver.WaitForDialog("OutOfLiivesInCashMapDialog");
   EXPECT_TRUE(driver.Part("Offer").Active());
   Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
   driver.Step(60);
@@ -575,38 +592,38 @@ TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
 TEST_F(CashMode, GivesLivesAndCoinsForVideosWatchedToTheEnd) {
   StartInCashMode();
   run.Data->Lives.UpdateFromRewardServer({0, 500});
-  const auto watch = [&](const char* button, bool toTheEnd) {
-    driver.Step(40);
+  const auto watch = [&](const char* dialog, const char* button, bool toTheEnd) {
+    driver.WaitForDialog(dialog);
     AdMediationAgent::Service = std::make_shared<OneVideo>();
     driver.Press(button);
     if (toTheEnd) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(AdKind::Rewarded);
-    driver.Step(62);
+    driver.Step(62);  // the service may report the reward up to a second later
   };
   for (const bool toTheEnd : {false, true}) {
     run.Dialogs.ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 3});
-    driver.Step(40);
+    driver.WaitForDialog("PrelevelDialog");
     driver.Press("Play");
-    ASSERT_EQ(driver.Front(), "OutOfLiivesInCashMapDialog");
-    watch("Offer/Video", toTheEnd);
+    watch("OutOfLiivesInCashMapDialog", "Offer/Video", toTheEnd);
     EXPECT_EQ(PendingRequest(), toTheEnd ? "strength/adv 5" : "");
 
     const int coins = run.Data->Inventory.GetItemAmount(InventoryItemType::Coins);
     run.Dialogs.ShowDialog("BuyCoinInCashMapDialog");
-    watch("Video", toTheEnd);
+    watch("BuyCoinInCashMapDialog", "Video", toTheEnd);
     EXPECT_EQ(run.Data->Inventory.GetItemAmount(InventoryItemType::Coins) > coins, toTheEnd);
   }
 }
 
 TEST_F(CashMode, ClosesHintsAutomatically) {
+  constexpr int hintSteps = 6 * 60;  // a little longer than a hint stays
   DialogManager::Instance()->ShowDialog("HintDialog");
   driver.Step(60);
   CashComfigHelp::OnAddStrengthByAd();
   http.Respond(500);
-  driver.Step(6 * 60);
+  driver.Step(hintSteps);
   ASSERT_EQ(driver.Front(), "RetryNetDialog");
   driver.Press("Button");
-  driver.Step(6 * 60);
+  driver.Step(hintSteps);
   EXPECT_EQ(driver.Front(), "");
 }
 
@@ -614,15 +631,15 @@ TEST_F(CashMode, PaysAWithdrawalOnce) {
   StartInCashMode();
   CashComfigHelp::Cash = 1999;
   DialogManager::Instance()->ShowDialog("WalletDialog");
-  driver.Step(40);
+  driver.WaitForDialog("WalletDialog");
   EXPECT_EQ(driver.Text("Money"), "$ 20");
   driver.Press("Button");
   EXPECT_EQ(driver.Front(), "") << "the balance is one cent short";
   CashComfigHelp::Cash = 2000;
   DialogManager::Instance()->ShowDialog("WalletDialog");
-  driver.Step(40);
+  driver.WaitForDialog("WalletDialog");
   driver.Press("Button");
-  driver.Step(40);
+  driver.WaitForDialog("PayPalDialog");
   driver.Press("Button");
   EXPECT_EQ(PendingRequest(), "") << "no PayPal account was entered";
   for (const char* piece : {"me", "@mail.example "}) {
