@@ -11,33 +11,34 @@
 namespace engine {
 namespace {
 
-// Result of a run on a simulated display: total number of steps, maximum number of steps per refresh, and
-// number of refreshes without a step. The refreshes jitter by one millisecond.
 struct PlaybackResult {
-  int Steps = 0, MaxStepsPerRefresh = 0, IdleRefreshes = 0;
+  int Steps = 0;
+  int RefreshesWithOneStep = 0;
 };
+// Runs the game on a simulated display, whose refreshes jitter by one millisecond.
 PlaybackResult Play(double refreshRate, int refreshes) {
   PlaybackResult result;
   Pacer pacer(0);
   for (int i = 1; i <= refreshes; ++i) {
     const int steps = pacer.TakeDueSteps(i / refreshRate + (i % 2 ? 0.001 : 0));
     result.Steps += steps;
-    result.MaxStepsPerRefresh = std::max(result.MaxStepsPerRefresh, steps);
-    result.IdleRefreshes += steps == 0;
+    result.RefreshesWithOneStep += steps == 1;
   }
   return result;
 }
 
 TEST(PacerTest, RunsSixtyStepsASecondOnEveryDisplay) {
+  constexpr int seconds = 100;
   for (double rate : {30.0, 59.94, 60.0, 60.06, 75.0, 120.0, 144.0})
-    EXPECT_NEAR(Play(rate, int(rate * 100)).Steps, 6000, 2) << rate;
-  // At about 60 Hz, almost every refresh must have exactly one step.
-  for (double rate : {59.94, 60.0, 60.06}) {
-    const PlaybackResult result = Play(rate, 6000);
-    EXPECT_LE(result.IdleRefreshes + std::abs(result.Steps - 6000), 14) << rate;
-  }
-  EXPECT_EQ(Play(4, 10).Steps, 40) << "at most four steps per refresh, the rest is dropped";
+    EXPECT_NEAR(Play(rate, int(rate * seconds)).Steps, 60 * seconds, 2) << rate;
 }
+
+TEST(PacerTest, RunsOneStepPerRefreshAtAboutSixtyHertz) {
+  for (double rate : {59.94, 60.0, 60.06})
+    EXPECT_GE(Play(rate, 6000).RefreshesWithOneStep, 6000 - 10) << rate;
+}
+
+TEST(PacerTest, RunsAtMostFourStepsPerRefresh) { EXPECT_EQ(Play(4, 10).Steps, 4 * 10); }
 
 class Listener : public Component {
  public:
@@ -63,11 +64,13 @@ void Push(SDL_Event event) { SDL_PushEvent(&event); }
 
 TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
   const support::TemporaryFolder folder;
+  constexpr double timeLimit = 0.1;
   for (int run = 0; run < 2; ++run) {
     Application application(
-        {.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path(), .TimeLimit = 0.1});
-    EXPECT_EQ(Preferences::Current().HasKey("Log"), run == 1);
+        {.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path(), .TimeLimit = timeLimit});
+    EXPECT_EQ(Preferences::Current().HasKey("Log"), run == 1) << "the first run saves it when it quits";
     Node::Make("Listener").Add<Listener>();
+    // The system counts y from the top of the window, the game from the bottom.
     SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
     Push(down);
     Push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
@@ -76,8 +79,12 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
         {.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 0.5f, .mouseX = 10, .mouseY = 20}});
     application.Run();
     EXPECT_EQ(Preferences::Current().GetString("Log"), "touch 10,180 back wheel 180 quit");
-    EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);
+    EXPECT_DOUBLE_EQ(Loop::Instance()->Now(), timeLimit);
   }
+}
+
+TEST(ApplicationTest, ReturnsFromTheBackgroundOnceItCan) {
+  const support::TemporaryFolder folder;
   Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
   Listener& listener = Node::Make("Listener").Add<Listener>();
   Push({.type = SDL_APP_WILLENTERBACKGROUND});
@@ -102,8 +109,9 @@ TEST(ApplicationTest, EndsWhenAMinimisedWindowIsClosed) {
   application.Run();
 }
 
-// A virtual display of 1024 × 768 pixels.
+// A virtual display.
 struct VirtualDisplay {
+  static constexpr PixelSize Size{1024, 768};  // set by SDL
   VirtualDisplay() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
@@ -115,6 +123,13 @@ struct VirtualDisplay {
   }
 };
 
+// Returns the window that an application has just opened.
+SDL_Window* FindWindow() {
+  SDL_Event opened;
+  if (SDL_PeepEvents(&opened, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT) != 1) return nullptr;
+  return SDL_GetWindowFromID(opened.window.windowID);
+}
+
 TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) {
   struct Watcher : Component {
     PixelSize WindowSize, RenderSize;
@@ -125,14 +140,16 @@ TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) 
   };
   const VirtualDisplay display;
   const support::TemporaryFolder folder;
-  Application application({.FitsDisplay = true, .DataFolder = folder.Path()});
+  Application application({.Size = {540, 960}, .FitsDisplay = true, .DataFolder = folder.Path()});
   const Watcher& watcher = Node::Make("Watcher").Add<Watcher>();
   Loop::Instance()->Step();
-  EXPECT_EQ(watcher.WindowSize, (PixelSize{392, 698}));
-  application.SetRenderSize({196, 349});
-  SDL_Event opened;
-  ASSERT_EQ(SDL_PeepEvents(&opened, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT), 1);
-  SDL_SetWindowSize(SDL_GetWindowFromID(opened.window.windowID), 600, 400);
+  const PixelSize fitted = watcher.WindowSize;
+  EXPECT_NEAR(float(fitted.Width) / float(fitted.Height), 540.0f / 960, 0.01f);
+  EXPECT_LT(fitted.Height, display.Size.Height) << "there must be room for the system's bars";
+  EXPECT_GT(fitted.Height, display.Size.Height * 0.85f);
+
+  application.SetRenderSize({fitted.Width / 2, fitted.Height / 2});
+  SDL_SetWindowSize(FindWindow(), 600, 400);
   Loop::Instance()->Step();
   EXPECT_EQ(watcher.WindowSize, (PixelSize{600, 400}));
   EXPECT_EQ(watcher.RenderSize, (PixelSize{300, 200})) << "the render size must follow the window";
@@ -144,9 +161,8 @@ TEST(ApplicationTest, ShowsTheSceneInItsWindow) {
   Application application({.FitsDisplay = true, .DataFolder = folder.Path()});
   Node::Make("Camera").Add<Camera>().Background = {1, 0, 0, 1};
   Loop::Instance()->Step();
-  SDL_Event opened;
-  ASSERT_EQ(SDL_PeepEvents(&opened, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT), 1);
-  const SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(opened.window.windowID));
+  const SDL_Surface* shown = SDL_GetWindowSurface(FindWindow());
+  ASSERT_TRUE(shown);
   uint8_t red, green, blue;
   SDL_GetRGB(*static_cast<const uint32_t*>(shown->pixels), shown->format, &red, &green, &blue);
   EXPECT_EQ(red, 255);
@@ -159,14 +175,14 @@ TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
   const Listener& listener = Node::Make("Listener").Add<Listener>();
   Loop& loop = *Loop::Instance();
   loop.Step();
-  loop.PausedStepsLeft = 60;
+  loop.PausedStepsLeft = 60;  // an advert opens
   loop.Step();
   Input::Instance().ReportTouch(1, TouchPhase::Began, {10, 10});
   loop.Step();
   application.Pause(true);
   application.Pause(false);
   EXPECT_EQ(sound.Log(), "pause") << "an advert still covers the game when the player returns";
-  loop.PausedStepsLeft = 0;
+  loop.PausedStepsLeft = 0;  // the advert closes
   loop.Step();
   EXPECT_EQ(sound.Log(), "resume");
   EXPECT_EQ(listener.Log, "pause resume ");

@@ -61,7 +61,7 @@ TEST_F(Archive, MustBeValidToReplaceAFolder) {
   EXPECT_FALSE(files.Exists(out / "old"));
 }
 
-TEST_F(Archive, IsRefusedIfItIsUnsafeOrDamaged) {
+TEST_F(Archive, IsRefusedIfItIsUnsafe) {
   MakeArchive("sub/fine");
   EXPECT_TRUE(Unzip(archive, out));
   EXPECT_EQ(files.Read(out / "sub/fine"), "target");
@@ -69,9 +69,12 @@ TEST_F(Archive, IsRefusedIfItIsUnsafeOrDamaged) {
     MakeArchive(name);
     EXPECT_FALSE(Unzip(archive, out)) << name;
   }
-  MakeArchive("link", 0120777u << 16);
+  constexpr zip_uint32_t symbolicLink = 0120777u << 16;
+  MakeArchive("link", symbolicLink);
   EXPECT_FALSE(Unzip(archive, out));
+}
 
+TEST_F(Archive, IsRefusedIfItIsDamagedOrMissing) {
   files.Write("/in/text", std::string(1000, 'a') + "b", FileAccess::Everyone);
   ASSERT_TRUE(Zip(std::vector<Path>{"/in/text"}, archive));
   std::string damaged = *files.Read(archive);

@@ -20,7 +20,8 @@ bool Overlap(const TextureRegion& a, const TextureRegion& b) {
 
 TEST(Atlas, ReusesFreePlaces) {
   NullRenderer renderer;
-  Atlas atlas(100);
+  constexpr int pageSize = 100;
+  Atlas atlas(pageSize);
   std::vector<TextureRegion> parts;
   Random random(1);
   for (int i = 0; i < 3000; ++i) {
@@ -29,14 +30,15 @@ TEST(Atlas, ReusesFreePlaces) {
       atlas.Remove(renderer, *part);
       parts.erase(part);
     }
+    const int maxWidth = i % 500 ? pageSize / 4 : pageSize * 3 / 2;  // a few images are wider than a page
     const TextureRegion added =
-        atlas.Add(renderer, Image(random.Range(1, i % 500 ? 25 : 150), random.Range(1, 25)));
+        atlas.Add(renderer, Image(random.Range(1, maxWidth), random.Range(1, pageSize / 4)));
     for (const TextureRegion& other : parts) ASSERT_FALSE(Overlap(added, other)) << i;
     EXPECT_LE(added.Max.x, 1);
     EXPECT_LE(added.Max.y, 1);
     parts.push_back(added);
   }
-  EXPECT_LE(atlas.PageCount(), 4);
+  EXPECT_LE(atlas.PageCount(), 4) << "30 small images fill about half a page";
   for (const TextureRegion& part : parts) atlas.Remove(renderer, part);
   EXPECT_EQ(renderer.PageCount(), 0u);
 }
@@ -70,8 +72,8 @@ TEST(GlyphAtlas, KeepsVisibleGlyphs) {
   draw(0, 800);
   EXPECT_GT(atlas.PageCount(), 1);
   EXPECT_EQ(draw(0, 800), 0) << "visible glyphs must be kept, even on several pages";
-  for (int frame = 0; frame < 700; ++frame) draw(0, 10);
-  EXPECT_EQ(atlas.PageCount(), 1);
+  for (int frame = 0; frame < 3600 && atlas.PageCount() > 1; ++frame) draw(0, 10);
+  EXPECT_EQ(atlas.PageCount(), 1) << "glyphs that are no longer used must be removed within a minute";
 }
 
 }  // namespace

@@ -20,7 +20,8 @@ TEST(Clock, CanBeDrivenByATest) {
     EXPECT_EQ(Clock::Current().LocalSeconds(), 3599);
     EXPECT_DOUBLE_EQ(Clock::Current().SecondsSinceStart(), 1.5);
   }
-  EXPECT_GT(Clock::Current().UtcSeconds(), 1577836800);
+  constexpr int64_t startOf2020 = 1577836800;
+  EXPECT_GT(Clock::Current().UtcSeconds(), startOf2020) << "the system's clock must be back";
 }
 
 // Screenshots of levels, their measured difficulty, and tests of the board depend on exactly these numbers.
@@ -49,7 +50,10 @@ TEST(Random, StaysWithinItsRanges) {
     const float value = random.Value();
     EXPECT_TRUE(value >= 0 && value < 1);
   }
+}
 
+TEST(Random, ShufflesAListWithoutLosingElements) {
+  Random random(1);
   std::vector<int> list(50);
   std::iota(list.begin(), list.end(), 0);
   const auto sorted = list;

@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // Records the draw calls as text, such as "p1:ab": the number of the texture page, and a letter for each quad
-// (the x of its first corner).
+// (the x of its first corner). "clip7" begins a clip area that is 7 pixels wide, and "-" ends it.
 class Recorder : public NullRenderer {
  public:
   std::string Log;

@@ -5,15 +5,15 @@
 
 #include "engine/loop.h"
 #include "engine/tween.h"
+#include "support/game_time.h"
 
 namespace engine {
 namespace {
 
+using support::Advance;
+
 class EffectTest : public testing::Test {
  protected:
-  void Steps(int count) {
-    for (int i = 0; i < count; ++i) loop.Step();
-  }
   Effect& Make(const char* text) {
     kind = EffectKind::FromText(text);
     Effect& effect = node.Add<Effect>();
@@ -35,11 +35,11 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsTheEffect) {
     effect.Play();
     EXPECT_EQ(effect.Sparks().size(), 5 * factor);
     EXPECT_EQ(effect.Sparks()[0].Color, effect.Color);
-    Steps(6);
-    EXPECT_EQ(effect.Sparks().size(), 8 * factor);
-    Steps(11);
+    Advance(0.1);
+    EXPECT_EQ(effect.Sparks().size(), (5 + 3) * factor);
+    Advance(0.2 - StepSeconds);
     EXPECT_TRUE(effect.IsPlaying());
-    Steps(1);
+    loop.Step();
     EXPECT_FALSE(effect.IsPlaying());
   }
 }
@@ -54,34 +54,58 @@ TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
     made->Kind = &kind;
     for (Effect* effect : {&old, made}) effect->Play(), effect->Play();
   });
-  while (!made) loop.Step();
-  for (int i = 0; i < 6; ++i, loop.Step())
+  for (int i = 0; i < 10 && !made; ++i) loop.Step();
+  ASSERT_TRUE(made);
+  constexpr int stepsOfLife = 6;  // 0.1 seconds
+  for (int i = 0; i < stepsOfLife; ++i, loop.Step())
     for (Effect* effect : {&old, made}) EXPECT_EQ(effect->Sparks().size(), 5u) << "step " << i;
   EXPECT_FALSE(old.IsPlaying() || made->IsPlaying());
 }
 
-TEST_F(EffectTest, StreamsContinueUntilTheyAreStopped) {
-  Effect& effect = Make(R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1, "stays": true},
+// Emits a spark in each frame. The spark stays where it is, and lives for six frames.
+constexpr const char* smoke =
+    R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1, "stays": true}})";
+
+TEST_F(EffectTest, AStreamLeavesItsSparksAlongThePathOfTheNode) {
+  Effect& effect = Make(smoke);
+  effect.Play();
+  std::vector<float> path;
+  for (int i = 0; i < 60; ++i) {
+    node.SetPosition(node.Position() + Vec3(0.5f, 0, 0));
+    path.push_back(node.Position().x);
+    loop.Step();
+  }
+  const std::vector<Effect::SparkQuad> sparks = effect.Sparks();
+  ASSERT_EQ(sparks.size(), 6u);
+  for (size_t i = 0; i < 6; ++i) EXPECT_NEAR(sparks[i].Center.x, path[path.size() - 6 + i], 1e-3);
+}
+
+TEST_F(EffectTest, AStoppedStreamEndsWithItsLastSparkAndAClearedOneAtOnce) {
+  Effect& effect = Make(smoke);
+  effect.Play();
+  Advance(1);
+  effect.Stop();
+  EXPECT_TRUE(effect.IsPlaying());
+  Advance(0.1);
+  EXPECT_FALSE(effect.IsPlaying());
+
+  effect.Play();
+  loop.Step();
+  EXPECT_TRUE(effect.IsPlaying());
+  effect.Clear();
+  EXPECT_FALSE(effect.IsPlaying());
+}
+
+TEST_F(EffectTest, EachPartCanPauseAndContinue) {
+  Effect& effect = Make(R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1},
                             "Glow": {"pictures": ["effects/star"], "bursts": [1], "again": 0.05, "life": 0.05}})");
   effect.SetPartEmitting("Glow", false);
   effect.Play();
-  for (int i = 0; i < 60; ++i) {
-    node.SetPosition(node.Position() + Vec3(0.5f, 0, 0));
-    loop.Step();
-  }
-  ASSERT_EQ(effect.Sparks().size(), 6u);
-  for (int i = 0; i < 6; ++i) EXPECT_NEAR(effect.Sparks()[size_t(i)].Center.x, 27.5f + 0.5f * float(i), 1e-3);
+  Advance(0.2);
+  EXPECT_EQ(effect.Sparks().size(), 6u) << "only smoke";
   effect.SetPartEmitting("Glow", true);
-  Steps(1);
-  EXPECT_NEAR(effect.Sparks().size(), 7, 1);
-  effect.Stop();
-  EXPECT_TRUE(effect.IsPlaying());
-  Steps(6);
-  EXPECT_FALSE(effect.IsPlaying());
-  effect.Play();
-  Steps(1);
-  effect.Clear();
-  EXPECT_FALSE(effect.IsPlaying());
+  Advance(0.05);
+  EXPECT_EQ(effect.Sparks().size(), 6u + 1) << "smoke and one glow";
 }
 
 TEST_F(EffectTest, AShadowHasTheSameSparksAsItsObject) {
@@ -90,13 +114,14 @@ TEST_F(EffectTest, AShadowHasTheSameSparksAsItsObject) {
               "size": [0.1, 0.3], "turn": [0, 360], "spin": [-90, 90]},
     "Shadow": {"like": "Chips", "at": [0.5, -1], "colors": ["#00000040"]}})");
   effect.Play();
-  Steps(20);
+  Advance(0.3);
   const std::vector<Effect::SparkQuad> sparks = effect.Sparks();
-  ASSERT_GE(sparks.size(), 10u);
-  const size_t half = sparks.size() / 2;
-  for (size_t i = 0; i < half; ++i) {
-    EXPECT_NEAR(sparks[i].Center.x + 0.5f, sparks[half + i].Center.x, 1e-5);
-    EXPECT_EQ(sparks[i].Right, sparks[half + i].Right);
+  const size_t count = sparks.size() / 2;  // the shadows follow after all chips
+  ASSERT_GE(count, 5u);
+  for (size_t i = 0; i < count; ++i) {
+    const Effect::SparkQuad &chip = sparks[i], &shadow = sparks[count + i];
+    EXPECT_NEAR(shadow.Center.x, chip.Center.x + 0.5f, 1e-5);
+    EXPECT_EQ(shadow.Right, chip.Right);
   }
   EXPECT_NE(sparks[0].Center, sparks[1].Center);
 }

@@ -15,7 +15,8 @@
 namespace engine {
 namespace {
 
-std::string recorded;  // calls recorded by the probes, in order
+// Calls recorded by the probes, in order. "a.frame" is the call of OnFrame on the probe with the mark "a".
+std::string recorded;
 
 class Probe : public Component {
  public:
@@ -31,23 +32,23 @@ class Probe : public Component {
     fields("Other", Other);
     fields("Friends", Friends);
     fields("Click", Click);
-    fields.Action("Clicked", [this] { Record("click"); });
+    fields.Action("Clicked", [this] { Record("clicked"); });
   }
-  void Record(const char* what) { recorded += Mark + what + " "; }
-  void OnCreated() override { Record("+"); }
+  void Record(const char* what) { recorded += Mark + "." + what + " "; }
+  void OnCreated() override { Record("created"); }
   void OnStart() override { Record("start"); }
   void OnFrame() override { Record("frame"); }
   void OnLateFrame() override { Record("late"); }
   void OnEnabled() override { Record("on"); }
   void OnDisabled() override { Record("off"); }
-  void OnDestroyed() override { Record("-"); }
+  void OnDestroyed() override { Record("destroyed"); }
 
   Routine Wait(int frames) {
     for (int i = 0; i < frames; ++i) {
-      Record("r");
+      Record("waits");
       co_await NextFrame();
     }
-    Record("rend");
+    Record("waited");
   }
   Routine Outer() {
     Record("outer");
@@ -91,22 +92,29 @@ class EngineTest : public testing::Test {
     node.SetActive(true);
     return probe;
   }
+  // Creates a probe that records only what its routines do.
+  Probe& MakeRoutineHost(std::string mark) {
+    Probe& probe = MakeProbe(mark);
+    probe.SetEnabled(false);
+    recorded.clear();
+    return probe;
+  }
   Loop loop;
 };
 
 TEST_F(EngineTest, AFrameRunsInTheDefinedOrder) {
   Probe& a = MakeProbe("a");
-  EXPECT_EQ(TakeRecorded(), "a+ aon ");
+  EXPECT_EQ(TakeRecorded(), "a.created a.on ");
   a.StartRoutine(a.Wait(1));
   a.StartRoutine(a.AtTheEnd());
   loop.Draw = [] { recorded += "draw "; };
-  EXPECT_EQ(TakeRecorded(), "ar ");
+  EXPECT_EQ(TakeRecorded(), "a.waits ");
   loop.Step();
   EXPECT_EQ(loop.FrameNumber(), 1u);
-  EXPECT_EQ(TakeRecorded(), "astart aframe arend alate draw adrawn ");
+  EXPECT_EQ(TakeRecorded(), "a.start a.frame a.waited a.late draw a.drawn ");
   CallLater(0, [this] { MakeProbe("b"); });
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "aframe b+ bon alate bstart draw ")
+  EXPECT_EQ(TakeRecorded(), "a.frame b.created b.on a.late b.start draw ")
       << "b must be complete when it is first drawn";
 }
 
@@ -117,72 +125,89 @@ TEST_F(EngineTest, SwitchingOffANodeAffectsAllBelowAndEndsRoutines) {
   TakeRecorded();
   b.StartRoutine(b.Wait(9));
   a.Host().SetActive(false);
-  EXPECT_EQ(TakeRecorded(), "br aoff boff ");
+  EXPECT_EQ(TakeRecorded(), "b.waits a.off b.off ");
   loop.Step();
   EXPECT_EQ(TakeRecorded(), "");
   a.Host().SetActive(true);
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "aon bon aframe bframe alate blate ");
+  EXPECT_EQ(TakeRecorded(), "a.on b.on a.frame b.frame a.late b.late ");
+
   b.StartRoutine(b.SwitchesItselfOff());
   loop.Step();
+  EXPECT_EQ(TakeRecorded(), "b.off a.frame a.late ");
   a.Host().Destroy();
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "boff aframe alate aframe alate aoff a- b- ");
+  EXPECT_EQ(TakeRecorded(), "a.frame a.late a.off a.destroyed b.destroyed ") << "b was off already";
 }
 
-// While its node is being removed, moves `Saved` out of that node and `Drawn` into it.
+// While its node is being removed, moves `Rescued` out of that node and `Added` into it.
 class Mover : public Component {
  public:
-  Link<Node> Saved, Drawn;
+  Link<Node> Rescued, Added;
   void OnDestroyed() override {
-    Saved->InvalidateAllRefs();  // as if it had returned to its pool
-    Saved->SetParent(nullptr);
-    Drawn->SetParent(&Host());
+    Rescued->InvalidateAllRefs();  // as if it had returned to its pool
+    Rescued->SetParent(nullptr);
+    Added->SetParent(&Host());
   }
 };
 
-TEST_F(EngineTest, CallsTheLastHooksExactlyOnceEvenIfTheyMoveNodes) {
+TEST_F(EngineTest, RemovesOnlyWhatIsBelowANodeAfterItsLastHooks) {
   Node& leaving = Node::Make("leaving");
   Mover& mover = leaving.Add<Mover>();
-  Probe& saved = MakeProbe("s", &leaving);
-  Probe& drawn = MakeProbe("d");
-  mover.Saved = saved.Host(), mover.Drawn = drawn.Host();
-  Node::Destroy(MakeProbe("c"));
-  Node::Destroy(*loop.FindRoot("c")->Get<Probe>());
+  mover.Rescued = MakeProbe("rescued", &leaving).Host();
+  mover.Added = MakeProbe("added").Host();
   loop.Step();
   TakeRecorded();
   leaving.Destroy();
   leaving.InvalidateAllRefs();
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "sframe dframe slate dlate doff d- ");
+  EXPECT_EQ(TakeRecorded(), "rescued.frame added.frame rescued.late added.late added.off added.destroyed ");
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "sframe slate ");
+  EXPECT_EQ(TakeRecorded(), "rescued.frame rescued.late ");
 }
 
-TEST_F(EngineTest, RoutinesAwaitTimeAndEachOtherAndPropagateExceptions) {
+TEST_F(EngineTest, CallsTheLastHooksOnceEvenIfAComponentIsDestroyedTwice) {
   Probe& a = MakeProbe("a");
-  a.SetEnabled(false);
-  TakeRecorded();
-  RoutineHandle outer = a.StartRoutine(a.Outer());
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "aouter ar arend abetween ");
+  TakeRecorded();
+  for (int i = 0; i < 2; ++i) Node::Destroy(a);
+  loop.Step();
+  loop.Step();
+  EXPECT_EQ(TakeRecorded(), "a.frame a.late a.off a.destroyed ");
+}
+
+TEST_F(EngineTest, RoutinesAwaitTimeAndEachOther) {
+  Probe& a = MakeRoutineHost("a");
+  const RoutineHandle outer = a.StartRoutine(a.Outer());
+  loop.Step();
+  EXPECT_EQ(TakeRecorded(), "a.outer a.waits a.waited a.between ");
   loop.Step();
   loop.Step();
   EXPECT_TRUE(outer.Running());
   EXPECT_EQ(TakeRecorded(), "");
   loop.Step();  // 0.05 s is three steps
-  EXPECT_EQ(TakeRecorded(), "aafter ");
+  EXPECT_EQ(TakeRecorded(), "a.after ");
   EXPECT_FALSE(outer.Running());
+  EXPECT_EQ(loop.Routines().Count(), 0);
+}
+
+TEST_F(EngineTest, RoutinesPropagateExceptions) {
+  Probe& a = MakeRoutineHost("a");
   a.StartRoutine(a.Catches());
-  RoutineHandle fails = a.StartRoutine(a.Fails());
+  const RoutineHandle fails = a.StartRoutine(a.Fails());
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "acaught ");
+  EXPECT_EQ(TakeRecorded(), "a.caught ");
   EXPECT_FALSE(fails.Running());
+  EXPECT_EQ(loop.Routines().Count(), 0);
   support::ExpectFailures(1);
-  outer = a.StartRoutine(a.Wait(2));
-  outer.Stop();
+}
+
+TEST_F(EngineTest, AStoppedRoutineDoesNotContinue) {
+  Probe& a = MakeRoutineHost("a");
+  RoutineHandle stopped = a.StartRoutine(a.Wait(2));
+  stopped.Stop();
   loop.Step();
-  EXPECT_EQ(TakeRecorded(), "ar ");
+  EXPECT_EQ(TakeRecorded(), "a.waits ");
   EXPECT_EQ(loop.Routines().Count(), 0);
 }
 
@@ -287,12 +312,12 @@ TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndStartsWhenSwitchedOn) {
   Probe& probe = *second.Get<Probe>();
   probe.Mark = "F";
   second.SetActive(true);
-  EXPECT_EQ(TakeRecorded(), "F+ Fon s+ son ");
+  EXPECT_EQ(TakeRecorded(), "F.created F.on s.created s.on ");
   EXPECT_EQ(probe.Other->Parent()->Parent(), &second);
   EXPECT_EQ(probe.Friends[0].Get(), second.Child(0).Get<Probe>());
-  EXPECT_EQ(second.Child(0).Child(0).Order, 7);
+  EXPECT_EQ(probe.Other->Order, 5 + 2) << "nodes must be drawn in the order of the file";
   first.Get<Probe>()->Click();
-  EXPECT_EQ(TakeRecorded(), "fclick ");
+  EXPECT_EQ(TakeRecorded(), "f.clicked ");
 }
 
 TEST_F(EngineTest, ATemplateReportsItsErrors) {
@@ -323,7 +348,8 @@ TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
   a.Release();
   a.Release();
   EXPECT_EQ(falls.Count(), 1);
-  falls.Reset();
+
+  falls.Reset();  // the next attempt at the level begins
   Hold c = falls.Take();
   b.Release();
   EXPECT_EQ(falls.Count(), 1);
@@ -340,6 +366,8 @@ TEST_F(EngineTest, AFailureAtTheEndOfAHoldIsReported) {
   support::ExpectFailures(1);
 }
 
+// The old handler owns a OneShot that is never called. When the handler is destroyed, the OneShot runs
+// `subscribe`.
 TEST_F(EngineTest, DestroyingAHandlerMayUseItsSignal) {
   Signal<> signal;
   const auto subscribe = [&] { signal.Subscribe([] { recorded += "new "; }); };

@@ -30,12 +30,14 @@ TEST(Format, FillsPatterns) {
       {"{0:0.00}", 2.005, "2.00"},
       {"{0:0.00}", -0.001, "0.00"},
       {"{0}", -0.0, "0"},
-      {"{0:0.00}", 1e300, nullptr},
       {"{0:00}", std::numeric_limits<double>::infinity(), "inf"},
   };
-  for (const auto& [pattern, value, text] : numbers)
-    if (text) EXPECT_EQ(Format(pattern, value), text);
+  for (const auto& [pattern, value, text] : numbers) EXPECT_EQ(Format(pattern, value), text);
   EXPECT_EQ(Format("{0:n0}", std::numeric_limits<int64_t>::min()), "-9,223,372,036,854,775,808");
+  EXPECT_GT(Format("{0:0.00}", 1e300).size(), 300u) << "even the longest numbers must fit";
+}
+
+TEST(Format, WritesNumbersAsInThePlayersLanguage) {
   SetLanguage("de");
   EXPECT_EQ(Format("{0:n0} {0:n1} {0:0.0}", 22900.5), "22.900 22.900,5 22900.5");
   SetLanguage("ru");

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/base64.h"
 #include "engine/clock.h"
 #include "support/host_name.h"
 #include "support/http_server.h"
@@ -13,6 +14,8 @@ namespace engine {
 namespace {
 
 using support::HttpServer;
+
+constexpr const char* unusedAddress = "http://127.0.0.1:1/";  // nothing listens there
 
 // Sends a request and polls until it has ended.
 HttpResponse SendAndWait(HttpRequest request) {
@@ -53,7 +56,7 @@ TEST(Http, SendsAllPartsOfARequest) {
   EXPECT_EQ(response.Result, HttpResult::Finished);
   EXPECT_FALSE(response.IsSuccess());
   EXPECT_EQ(body, "version=1%20%26%202&x=%C3%BC");
-  EXPECT_EQ(headers["authorization"], "Basic bWU6c2VjcmV0");
+  EXPECT_EQ(headers["authorization"], "Basic " + ToBase64("me:secret"));
 
   const std::string bytes("\0\x01", 2);
   SendAndWait({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = bytes});
@@ -67,7 +70,7 @@ TEST(Http, SendsAllPartsOfARequest) {
   EXPECT_NE(body.find("LINES"), std::string::npos);
 
   response = SendAndWait({.Url = server.Url(), .Method = HttpRequest::Kind::Head});
-  EXPECT_EQ(response.Header("Content-Length"), "6");
+  EXPECT_EQ(response.Header("Content-Length"), "6") << "the length of the body that isn't sent";
 }
 
 TEST(Http, DeliversBigBodiesInPieces) {
@@ -100,7 +103,7 @@ TEST(Http, ReportsHowARequestHasEnded) {
     if (request.Line.starts_with("GET /away")) request.Respond(302, "", "Location: file:///etc/hostname\r\n");
   });
   EXPECT_EQ(SendAndWait({.Url = ""}).Result, HttpResult::Error);
-  const HttpResponse refused = SendAndWait({.Url = "http://127.0.0.1:1/"});
+  const HttpResponse refused = SendAndWait({.Url = unusedAddress});
   EXPECT_EQ(refused.Result, HttpResult::Error);
   EXPECT_FALSE(refused.RequestSent);
   EXPECT_EQ(SendAndWait({.Url = "file:///etc/hostname"}).Result, HttpResult::Error);
@@ -114,11 +117,14 @@ TEST(Http, ReportsHowARequestHasEnded) {
   const auto take = [](auto&, auto) {};
   EXPECT_EQ(SendAndWait({.Url = server.Url("/slow"), .Timeout = 0.4, .OnChunk = take}).Result,
             HttpResult::TimedOut);
+}
 
-  // Callbacks may send and abort requests.
+TEST(Http, CallbacksMaySendAndAbortRequests) {
+  CurlHttp network;
+  HttpServer server([&](const HttpServer::Request& request) { request.Sleep(5); });
   std::vector<HttpResult> results;
   const auto recordResult = [&](const HttpResponse& response) { results.push_back(response.Result); };
-  const uint64_t waiting = network.Send({.Url = server.Url("/slow"), .OnDone = recordResult});
+  const uint64_t waiting = network.Send({.Url = server.Url(), .OnDone = recordResult});
   SendAndWait({.Url = "", .OnDone = {}});
   network.Send({.Url = "", .OnDone = [&](auto&) {
                   network.Abort(waiting);
@@ -126,7 +132,7 @@ TEST(Http, ReportsHowARequestHasEnded) {
                 }});
   for (int i = 0; i < 3; ++i) network.Poll();
   EXPECT_EQ(results, (std::vector<HttpResult>{HttpResult::Aborted, HttpResult::Error}));
-  network.Send({.Url = server.Url("/slow"), .OnDone = recordResult});  // dropped without a callback
+  network.Send({.Url = server.Url(), .OnDone = recordResult});  // dropped without a callback
 }
 
 TEST(Http, SendsSecretsOnlyToTheirHost) {
@@ -150,11 +156,20 @@ TEST(Http, SendsSecretsOnlyToTheirHost) {
   EXPECT_EQ(SendAndWait({.Url = server.Url(), .Headers = {{"X-Token", "secret"}}}).Status, 307);
   EXPECT_EQ(SendAndWait({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "secret"}).Status,
             307);
-  EXPECT_EQ(requestCount, 2);
+  EXPECT_EQ(requestCount, 2) << "only the first two redirects may be followed";
+}
 
-  const HttpResponse two = SendAndWait({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
-  EXPECT_EQ(two.Result, HttpResult::Error);
-  EXPECT_EQ(requestCount, 2) << "a line break must not inject another header";
+TEST(Http, RejectsHeadersThatWouldInjectOthers) {
+  CurlHttp network;
+  std::atomic<bool> isReceived = false;
+  HttpServer server([&](const HttpServer::Request& request) {
+    isReceived = true;
+    request.Respond(200, "");
+  });
+  const HttpResponse response =
+      SendAndWait({.Url = server.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
+  EXPECT_EQ(response.Result, HttpResult::Error);
+  EXPECT_FALSE(isReceived);
 }
 
 TEST(Http, StopsResponsesThatAreTooLarge) {
@@ -235,7 +250,8 @@ TEST(Http, NeverUsesHttp2) {
   std::string hello;
   HttpServer server([&](const HttpServer::Request& request) { hello = request.Line; });
   SendAndWait({.Url = "https://127.0.0.1:" + std::to_string(server.Port())});
-  EXPECT_NE(hello.find("http/1.1"), hello.npos);
+  // The encrypted connection begins with a list of protocols, each of which follows its length.
+  EXPECT_NE(hello.find("\x08http/1.1"), hello.npos);
   EXPECT_EQ(hello.find("\x02h2"), hello.npos);
 }
 

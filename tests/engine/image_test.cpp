@@ -44,41 +44,58 @@ TEST(QoiTest, DecodesPackedPagesAndRejectsTruncatedOnes) {
   ASSERT_EQ(expected->pitch, image->Width * 4);
   EXPECT_EQ(std::memcmp(expected->pixels, image->Pixels.data(), image->Pixels.size()), 0);
   SDL_FreeSurface(expected);
+  // The header has 14 bytes, the mark at the end 8.
   for (size_t size : {size_t(0), size_t(3), size_t(14), size_t(23), file.size() / 2, file.size() - 9})
     EXPECT_FALSE(DecodeQoi(std::string(file.data(), size))) << size;
 }
 
 TEST(ForeignImage, IsDecodedOnlyIfItIsASmallPngOrJpeg) {
-  const std::string png = Png(30, 20), jpeg = Jpeg(30, 20);
-  for (const std::string& file : {png, jpeg}) {
+  for (const std::string& file : {Png(30, 20), Jpeg(30, 20)}) {
     const auto image = Image::DecodeUntrusted(file);
     ASSERT_TRUE(image);
     EXPECT_EQ(std::pair(image->Width, image->Height), std::pair(30, 20));
     EXPECT_EQ(image->At(29, 19)[3], 255);
     for (size_t size = 0; size < file.size(); size += 7)
-      Image::DecodeUntrusted(std::string_view(file).substr(0, size));
+      Image::DecodeUntrusted(std::string_view(file).substr(0, size));  // must not crash
   }
-  EXPECT_TRUE(Image::DecodeUntrusted(Png(2048, 1)));
-  EXPECT_FALSE(Image::DecodeUntrusted(Png(2049, 1)));
-  EXPECT_FALSE(Image::DecodeUntrusted(Jpeg(1, 2049)));
+  constexpr int maxSide = 2048;
+  EXPECT_TRUE(Image::DecodeUntrusted(Png(maxSide, 1)));
+  EXPECT_FALSE(Image::DecodeUntrusted(Png(maxSide + 1, 1)));
+  EXPECT_FALSE(Image::DecodeUntrusted(Jpeg(1, maxSide + 1)));
   EXPECT_FALSE(
       Image::DecodeUntrusted(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9999" height="9999"/>)"));
-  EXPECT_FALSE(Image::DecodeUntrusted("\xFF\xD8\xFF\xE0" + std::string(20, '\0')))
-      << "sections without a length";
+}
 
-  // Files must also be rejected if the size check and the decoder might disagree about the size of the image,
-  // or if decoding would take too long.
-  const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
-  EXPECT_FALSE(Image::DecodeUntrusted(png.substr(0, 8) + chunk + png.substr(8)));
-  const std::string head = png.substr(0, 33);
-  EXPECT_TRUE(Image::DecodeUntrusted(head + chunk + png.substr(33)));
-  EXPECT_FALSE(Image::DecodeUntrusted(head + chunk.substr(0, 8))) << "a text chunk is longer than the file";
-  EXPECT_TRUE(Image::DecodeUntrusted(png.substr(0, png.size() - 12))) << "only the final chunk is missing";
-  EXPECT_FALSE(Image::DecodeUntrusted(jpeg.substr(0, 2) + "\xFF" + jpeg.substr(2)));
-  std::string scans;
-  for (int i = 0; i < 1000; ++i)
-    scans += jpeg.substr(jpeg.find("\xFF\xDA"), jpeg.size() - 2 - jpeg.find("\xFF\xDA"));
-  EXPECT_FALSE(Image::DecodeUntrusted(jpeg.substr(0, jpeg.size() - 2) + scans + "\xFF\xD9"));
+// Files are also rejected if the size check and the decoder might disagree about the size of the image, or if
+// decoding would take too long.
+TEST(ForeignPng, MustBeginWithItsSize) {
+  const std::string png = Png(30, 20);
+  // A text chunk whose content looks like a size of 1 × 1.
+  const std::string textChunk("\0\0\0\x04tEXt\0\0\0\x01\0\0\0\x01", 16);
+  const size_t signatureEnd = 8, sizeEnd = signatureEnd + 25, endChunkSize = 12;
+  const auto insert = [&](size_t at, const std::string& bytes) {
+    return png.substr(0, at) + bytes + png.substr(at);
+  };
+  EXPECT_FALSE(Image::DecodeUntrusted(insert(signatureEnd, textChunk)));
+  EXPECT_TRUE(Image::DecodeUntrusted(insert(sizeEnd, textChunk)));
+  EXPECT_FALSE(Image::DecodeUntrusted(png.substr(0, sizeEnd) + textChunk.substr(0, 8)))
+      << "a text chunk is longer than the file";
+  EXPECT_TRUE(Image::DecodeUntrusted(png.substr(0, png.size() - endChunkSize)))
+      << "only the final chunk is missing";
+}
+
+TEST(ForeignJpeg, MustHaveNormalSectionsAndFewScans) {
+  const std::string jpeg = Jpeg(30, 20), start = "\xFF\xD8", end = "\xFF\xD9";
+  EXPECT_FALSE(Image::DecodeUntrusted(start + "\xFF\xE0" + std::string(20, '\0')))
+      << "sections without a length";
+  // The decoder would ignore padding, and this marker together with the two bytes after it.
+  for (const std::string& ignored : {std::string("\xFF"), std::string("\xFF\xD0\0\x02", 4)})
+    EXPECT_FALSE(Image::DecodeUntrusted(start + ignored + jpeg.substr(start.size()))) << ignored.size();
+  const size_t scanAt = jpeg.find("\xFF\xDA");
+  const std::string scan = jpeg.substr(scanAt, jpeg.size() - end.size() - scanAt);
+  std::string slow = jpeg.substr(0, scanAt);
+  for (int i = 0; i < 1000; ++i) slow += scan;
+  EXPECT_FALSE(Image::DecodeUntrusted(slow + end));
 }
 
 TEST(ForeignImage, IsLoadedInALaterFrame) {

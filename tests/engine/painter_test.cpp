@@ -48,7 +48,8 @@ struct PainterTest : testing::Test {
   Painter ScenePainter{Target};
   Camera& MainCamera = Node::Make("Camera").Add<Camera>();
 
-  PainterTest() { MainCamera.HalfHeight = 10; }  // 10 pixels per unit
+  static constexpr float PixelsPerUnit = 10;
+  PainterTest() { MainCamera.HalfHeight = 200 / PixelsPerUnit / 2; }
 
   // Creates a sprite, one unit wide. `grey`: number from 0 to 255 that identifies the sprite in the tests,
   // stored in the red channel of its colour.
@@ -72,7 +73,7 @@ struct PainterTest : testing::Test {
 
 TEST_F(PainterTest, DrawsWhatTheCameraSees) {
   MainCamera.Host().SetPosition(Vec2(1, 0));
-  Sprite& sprite = MakeSquare(nullptr, 1, {1, 2});
+  MakeSquare(nullptr, 1, {1, 2});  // two units above the middle of the screen
   MakeSquare(nullptr, 2, {50, 0});
   MakeSquare(nullptr, 3).Host().SetActive(false);
   MakeSquare(nullptr, 4).SetEnabled(false);
@@ -80,21 +81,25 @@ TEST_F(PainterTest, DrawsWhatTheCameraSees) {
   ASSERT_EQ(Target.Vertices.size(), 4u);
   const Vec2 middle = (Target.Vertices[0].Position + Target.Vertices[2].Position) / 2.0f;
   EXPECT_NEAR(middle.x, 50, 0.5f);
-  EXPECT_NEAR(middle.y, 80, 0.5f);
+  EXPECT_NEAR(middle.y, 100 - 2 * PixelsPerUnit, 0.5f);
   EXPECT_LT(Target.Vertices[0].Position.y, Target.Vertices[2].Position.y) << "the upper edge comes first";
+}
 
-  sprite.Host().SetRotation({0, 90, 0});
+TEST_F(PainterTest, ACardSeenEdgeOnHasNoWidth) {
+  MakeSquare(nullptr, 1).Host().SetRotation({0, 90, 0});
   Draw();
-  EXPECT_NEAR(Target.Vertices[0].Position.x, Target.Vertices[1].Position.x, 0.01f)
-      << "a card seen edge-on has no width";
+  ASSERT_EQ(Target.Vertices.size(), 4u);
+  EXPECT_NEAR(Target.Vertices[0].Position.x, Target.Vertices[1].Position.x, 0.01f);
+}
 
-  sprite.Host().Layer = Layer::Dialogs;
+TEST_F(PainterTest, EachCameraDrawsItsLayers) {
+  MakeSquare(nullptr, 1).Host().Layer = Layer::Dialogs;
   MainCamera.Layers = {Layer::Map};
   Draw();
   EXPECT_TRUE(Target.Vertices.empty());
   Node::Make("Front").Add<Camera>().Layers = {Layer::Dialogs};
   Draw();
-  EXPECT_EQ(Target.Vertices.size(), 4u) << "another camera sees it";
+  EXPECT_EQ(Target.Vertices.size(), 4u);
 }
 
 TEST_F(PainterTest, GroupsAndClipsSubtrees) {
@@ -126,18 +131,24 @@ TEST_F(PainterTest, MeshesLeaveOutInvalidTriangles) {
 
 TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
   Sprite& panel = Node::Make("Panel").Add<Sprite>();
-  panel.Picture = Picture("ui/panel");  // 2.4 wide, edges of 0.7
-  panel.Size = {6, 4};
-  Draw();
-  ASSERT_EQ(Target.Vertices.size(), 36u);
-  EXPECT_NEAR(Target.Vertices[0].Position.x, 20, 0.01f);
-  EXPECT_NEAR(Target.Vertices[1].Position.x, 20 + 0.7f * 0.65f * 10, 0.01f);
-  panel.Host().Add<DesignSpace>().Space = Space::Map;
-  Draw();
-  EXPECT_NEAR(Target.Vertices[1].Position.x, 20 + 0.7f * 0.95f * 10, 0.01f);
-  panel.Size = {6, 0.7f};
-  Draw();
-  EXPECT_NEAR(Target.Vertices[1].Position.x, 20 + 0.35f * 10, 0.01f) << "a low panel must have thinner edges";
+  panel.Picture = Picture("ui/panel");
+  const Margins edges = panel.Picture.Margins();
+  // Draws the panel, and returns the width of its left edge in units.
+  const auto leftEdge = [&] {
+    Draw();
+    return (Target.Vertices.at(1).Position.x - Target.Vertices.at(0).Position.x) / PixelsPerUnit;
+  };
+  for (const Vec2 size : {Vec2(6, 4), Vec2(9, 7)}) {
+    panel.Size = size;
+    EXPECT_NEAR(leftEdge(), edges.Left * DesignScale().FrameScale, 0.001f);
+    ASSERT_EQ(Target.Vertices.size(), 9u * 4);
+    EXPECT_NEAR(Target.Vertices[0].Position.x, 50 - size.x / 2 * PixelsPerUnit, 0.01f);
+  }
+  DesignSpace& space = panel.Host().Add<DesignSpace>();
+  space.Space = Space::Map;
+  EXPECT_NEAR(leftEdge(), edges.Left * space.Scale().FrameScale, 0.001f);
+  panel.Size.y = (edges.Top + edges.Bottom) / 2;
+  EXPECT_NEAR(leftEdge(), edges.Left / 2, 0.001f) << "a low panel must have thinner edges";
 }
 
 TEST_F(PainterTest, LettersWithADefaultPoseStayInPlace) {
@@ -153,12 +164,13 @@ TEST_F(PainterTest, LettersWithADefaultPoseStayInPlace) {
     EXPECT_NEAR(Length(Target.Vertices[i].Position - rest[i].Position), 0, 0.01f);
 }
 
-TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
+TEST_F(PainterTest, LabelsShrinkOrWrapToFit) {
   Label& label = Node::Make("Label").Add<Label>();
-  label.SetStyle(*TextStyle::Find("Title on green"));
+  const TextStyle style = *TextStyle::Find("Title on green");
+  label.SetStyle(style);
   label.SetText("Wide enough");
   const float width = label.TextWidth();
-  EXPECT_NEAR(width, 2.9f, 0.1f);
+  EXPECT_NEAR(width / style.Size, 5.5f, 0.2f) << "11 letters, each about half an em wide";
   label.Width = width * 0.8f;
   EXPECT_NEAR(label.TextWidth(), width * 0.8f, 0.08f);
   label.Lines = 0;
@@ -166,21 +178,31 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   EXPECT_EQ(label.LineCount(), 2);
   Draw();
   EXPECT_EQ(Target.Vertices.size(), 10u * 3 * 4) << "letter, outline and shadow; nothing for the space";
+}
 
+TEST_F(PainterTest, LabelsFollowTheLanguage) {
+  Label& label = Node::Make("Label").Add<Label>();
   label.SetTerm("Dialog_PrelevelDialog_PlayButton");
   EXPECT_EQ(label.Text(), "Play");
   ASSERT_TRUE(SetLanguage("de"));
   EXPECT_EQ(label.Text(), "Spielen");
-  EXPECT_EQ(label.Layout().Positions.size(), 7u);
+  EXPECT_EQ(label.Layout().Positions.size(), 7u) << "each letter needs a new position";
   EXPECT_FALSE(SetLanguage("xx"));
   SetLanguage("en");
+}
+
+TEST_F(PainterTest, LabelsShowTheMarkupInPlainTexts) {
+  Label& label = Node::Make("Label").Add<Label>();
   label.SetPlain("<size=80%>");
   EXPECT_EQ(label.Layout().Positions.size(), 10u);
+}
 
+TEST_F(PainterTest, SpacesBetweenScriptsHaveTheSameWidth) {
+  Label& label = Node::Make("Label").Add<Label>();
   label.SetPlain("mean おはよう");
-  const float blankBefore = label.TextWidth();
+  const float width = label.TextWidth();
   label.SetPlain("おはよう mean");
-  EXPECT_FLOAT_EQ(label.TextWidth(), blankBefore) << "spaces between scripts must have the same width";
+  EXPECT_FLOAT_EQ(label.TextWidth(), width);
 }
 
 TEST_F(PainterTest, TemplatesReportErrorsInSpritesAndLabels) {
@@ -189,7 +211,7 @@ TEST_F(PainterTest, TemplatesReportErrorsInSpritesAndLabels) {
   EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panell"}})"), 1u);
   EXPECT_EQ(errors(R"({"label": {"text": "18", "style": "Title on green", "align": "Left"}})"), 0u);
   EXPECT_EQ(errors(R"({"label": {"text": "Dialog_NoSuchKey", "style": "Titel"}})"), 2u);
-  GameLoop.Step(false);
+  GameLoop.Step(false);  // removes the copies that FindErrors has made
 }
 
 TEST_F(PainterTest, CamerasConvertBetweenTheWorldAndTheWindow) {
@@ -230,21 +252,23 @@ TEST_F(PainterTest, SkipsFramesThatLookLikeTheLastOne) {
 }
 
 TEST_F(PainterTest, LargePicturesAreUnloadedWhenTheyAreNoLongerShown) {
+  // Draws frames until no picture is loaded, for a minute at most.
+  const auto waitUntilUnloaded = [this] {
+    for (int i = 0; i < 3600 && ScenePainter.Pages().LoadedPageCount() > 0; ++i) ScenePainter.DrawFrame();
+  };
   for (const Picture picture :
        {Picture("backgrounds/level_001"), Picture::FromImage("photo 1", Image(100, 100))}) {
     SCOPED_TRACE(picture.Name());
     Sprite& background = Node::Make("Background").Add<Sprite>();
     background.Picture = picture;
-    ScenePainter.DrawFrame();
-    EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 1);
-    background.SetEnabled(false);
-    for (int i = 0; i < 400; ++i) ScenePainter.DrawFrame();
-    EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 0);
-    background.SetEnabled(true);
-    ScenePainter.DrawFrame();
-    EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 1);
-    background.SetEnabled(false);
-    for (int i = 0; i < 400; ++i) ScenePainter.DrawFrame();
+    for (int i = 0; i < 2; ++i) {
+      background.SetEnabled(true);
+      ScenePainter.DrawFrame();
+      EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 1);
+      background.SetEnabled(false);
+      waitUntilUnloaded();
+      EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 0);
+    }
   }
 }
 

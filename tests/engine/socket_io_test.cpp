@@ -9,7 +9,13 @@
 namespace engine {
 namespace {
 
-// A game that connects to a simulated server, and records the events of the connection.
+// Some tests send packets as they are on the wire. Each begins with its type: "0" handshake, "2" ping,
+// "3" pong, "40" connected, "41" disconnected, "42" event, "44" connection refused.
+
+constexpr double MaxWait = 60;  // seconds
+
+// A game that connects to a simulated server. Records events with their arguments ("news[1]") and errors,
+// with a "!" after errors of an open connection ("ConnectionLost!").
 struct ConnectedGame {
   FakeClock Clock;
   support::FakeSocketIo Server;
@@ -30,6 +36,12 @@ struct ConnectedGame {
   void Advance(double seconds) {
     Clock.Advance(seconds);
     GameLoop.Step(false);
+  }
+  // Waits until the game connects, and returns how many seconds that has taken. Gives up after MaxWait.
+  double WaitForConnection() {
+    double seconds = 0;
+    for (; Server.Connections().empty() && seconds < MaxWait; seconds += 0.1) Advance(0.1);
+    return seconds;
   }
   std::string TakeRecorded() { return std::exchange(Recorded, {}); }
 };
@@ -57,7 +69,7 @@ TEST(SocketIo, SendsAndReceivesEvents) {
   game.Server.SendToGame("42[\"news\"," + std::string(1000000, '['));
   EXPECT_EQ(game.TakeRecorded(), "");
 
-  game.Server.SendToGame("2");
+  game.Server.Ping();
   Value player = Value::Object();
   player.Set("level", 100000);
   game.Socket->Emit("request", {player, 5000000001.0, true});
@@ -65,53 +77,61 @@ TEST(SocketIo, SendsAndReceivesEvents) {
             (std::vector<std::string>{"40", "3", R"(42["request",{"level":100000},5000000001,true])"}));
 }
 
-TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
+TEST(SocketIo, ReconnectsAfterAPauseIfTheConnectionFailsOrIsLost) {
   ConnectedGame game;
   game.Server.End(SocketError::ConnectionFailed);
-  game.Advance(0.4);
-  EXPECT_TRUE(game.Server.Connections().empty());
-  game.Advance(1.1);
+  ASSERT_NEAR(game.WaitForConnection(), 1, 0.6) << "the pause is partly random";
   game.Server.AcceptConnection();
   EXPECT_EQ(game.TakeRecorded(), "ConnectionFailed connect[] ");
 
   game.Server.End(SocketError::ConnectionLost);
-  game.Advance(3);
+  ASSERT_NEAR(game.WaitForConnection(), 2, 1.1) << "each pause is twice as long as the last one";
   game.Server.AcceptConnection();
   EXPECT_EQ(game.TakeRecorded(), "ConnectionLost! disconnect[] connect[] ");
+}
 
-  // The connection counts as lost after 15 seconds without any data.
-  game.Advance(14);
-  game.Server.SendToGame("2");
-  game.Advance(14);
-  game.Server.SendPartToGame();  // a part of a long message on a slow connection
-  game.Advance(14);
-  EXPECT_EQ(game.TakeRecorded(), "");
+TEST(SocketIo, ReconnectsIfNoDataArrives) {
+  ConnectedGame game;
+  game.Server.AcceptConnection();
+  game.TakeRecorded();
+  constexpr double timeout = 10 + 5;  // the server's ping interval and ping timeout
+  game.Advance(timeout - 1);
+  game.Server.Ping();
+  game.Advance(timeout - 1);
+  ASSERT_TRUE(game.Socket->IsOpen()) << "a ping must restart the timeout";
+  game.Server.SendPartToGame();
+  game.Advance(timeout - 1);
+  ASSERT_TRUE(game.Socket->IsOpen()) << "a part of a long message must also restart it";
   game.Advance(2);
   EXPECT_EQ(game.TakeRecorded(), "ConnectionLost! disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
+  EXPECT_LT(game.WaitForConnection(), MaxWait);
+}
 
-  // On the first attempt, the handshake is never completed; on the second one, the server rejects the
-  // connection.
-  game.Advance(6);
+TEST(SocketIo, ReconnectsIfTheHandshakeIsNotCompleted) {
+  ConnectedGame game;
   game.Server.Accept();
-  game.Advance(10);
-  game.Advance(12);
+  game.Advance(SocketIo::Options().ConnectTimeout);
+  EXPECT_EQ(game.TakeRecorded(), "ConnectionTimedOut ");
+  ASSERT_LT(game.WaitForConnection(), MaxWait);
   game.Server.Accept();
   game.Server.SendToGame(R"(44{"message":"full"})");
-  EXPECT_EQ(game.TakeRecorded(), "ConnectionTimedOut ConnectionFailed ");
+  EXPECT_EQ(game.TakeRecorded(), "ConnectionFailed ");
+  EXPECT_LT(game.WaitForConnection(), MaxWait);
 }
 
 TEST(SocketIo, TriesAFailingServerLessAndLessOften) {
   ConnectedGame game;
-  std::vector<double> calls;
-  for (; game.Clock.SecondsSinceStart() < 3600; game.Advance(0.1)) {
+  std::vector<double> attempts;  // times
+  constexpr double hour = 3600;
+  for (; game.Clock.SecondsSinceStart() < hour; game.Advance(0.1)) {
     if (game.Server.Connections().empty()) continue;
-    calls.push_back(game.Clock.SecondsSinceStart());
+    attempts.push_back(game.Clock.SecondsSinceStart());
     game.Server.End(SocketError::ConnectionFailed);
   }
-  EXPECT_LE(calls[1], 1.6);
-  EXPECT_GE(calls.size(), 60u);
-  EXPECT_LE(calls.size(), 120u);
+  ASSERT_GE(attempts.size(), 60u);
+  EXPECT_LE(attempts.size(), 120u);
+  EXPECT_LE(attempts[1], 1.6) << "the first pause must be short";
 }
 
 TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
@@ -134,7 +154,7 @@ TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
 }
 
 TEST(SocketIo, CanBeDestroyedByAHandler) {
-  for (const char* event : {"connect", "news", "disconnect", ""}) {
+  for (const char* event : {"connect", "news", "disconnect", "" /* OnError */}) {
     ConnectedGame game;
     const auto destroy = [&] { game.Socket.reset(); };
     if (*event)

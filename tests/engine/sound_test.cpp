@@ -38,57 +38,78 @@ TEST(SoundTest, ClipsHaveALengthAndBrokenFilesAreRejected) {
   EXPECT_FALSE(AudioClip::FromFile(text));
 }
 
-TEST(VoicesTest, ManySoundsDontClipAndStoppedOnesFadeOut) {
-  constexpr int16_t loud = 15000;
-  const Samples steady(2 * Voices::SampleRate, loud);
-  Voices voices;
-  const auto mix = [&](float seconds, float song = 0) {
+struct VoicesTest : testing::Test {
+  static constexpr int16_t Sample = 15000;
+  static constexpr float Volume = Sample / 32768.0f;  // of a single sound
+  static constexpr float LongerThanFading = 0.06f;
+  const Samples Steady = Samples(2 * Voices::SampleRate, Sample);  // lasts a second
+  Voices Sounds;
+
+  // Returns the next samples of all sounds together. `song`: volume of the song.
+  std::vector<float> Mix(float seconds, float song = 0) {
     std::vector<float> sound(2 * size_t(seconds * Voices::SampleRate), song);
-    voices.MixInto(sound);
+    Sounds.MixInto(sound);
     return sound;
-  };
-  voices.Play(steady, 1, 1);
-  EXPECT_FLOAT_EQ(mix(0.01f).back(), loud / 32768.0f) << "a single sound must stay unchanged";
-  for (int i = 0; i < 3; ++i) voices.Play(steady, 1, 2);
-  const float all = mix(0.01f, 0.5f).back();
+  }
+};
+
+TEST_F(VoicesTest, ManySoundsDontClip) {
+  Sounds.Play(Steady, 1, 1);
+  EXPECT_FLOAT_EQ(Mix(0.01f).back(), Volume) << "a single sound must stay unchanged";
+  for (int i = 0; i < 3; ++i) Sounds.Play(Steady, 1, 2);
+  const float all = Mix(0.01f, 0.5f).back();
   EXPECT_GT(all, 0.9f);
   EXPECT_LE(all, 1);
+}
 
-  voices.Stop(2);
-  EXPECT_TRUE(voices.IsPlaying(1) && !voices.IsPlaying(2));
-  const std::vector<float> fading = mix(0.06f);
-  EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source must continue";
+TEST_F(VoicesTest, StoppedSoundsFadeOut) {
+  Sounds.Play(Steady, 1, 1);
+  Sounds.Play(Steady, 1, 2);
+  Mix(0.01f);
+  Sounds.Stop(2);
+  EXPECT_TRUE(Sounds.IsPlaying(1) && !Sounds.IsPlaying(2));
+  const std::vector<float> fading = Mix(LongerThanFading);
+  EXPECT_FLOAT_EQ(fading.back(), Volume) << "the other source must continue";
   for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "must not click";
-  voices.Stop(1);
-  mix(0.06f);
-  EXPECT_EQ(mix(0.01f).front(), 0);
+  Sounds.Stop(1);
+  Mix(LongerThanFading);
+  EXPECT_EQ(Mix(0.01f).front(), 0);
 }
 
 TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsBrokenOnes) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   const std::unique_ptr<Sound> sound = Sound::Open();
-  const std::filesystem::path sounds = AssetsFolder() / "sounds";
-  const AudioClip* click = AudioClip::Find("ui_click");
   const support::TemporaryFolder folder;
+  const AudioClip* click = AudioClip::Find("ui_click");
   const AudioClip* emptySound = AudioClip::FromFile(CreateEmptySound(folder));
   ASSERT_TRUE(click && emptySound);
   sound->Play(*emptySound);
   for (int i = 0; i < 40; ++i) sound->Play(*click, 0.5f, i % 3);
   sound->Stop(1);
-  EXPECT_TRUE(sound->StartSong(sounds / "map1.ogg"));
-  EXPECT_TRUE(sound->StartSong(sounds / "gameplay2.ogg"));
-  Mix_SetMusicPosition(20);
+  EXPECT_FALSE(sound->StartSong(emptySound->Path()));
+}
+
+TEST(SoundTest, ASongContinuesWhereItWasPaused) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  const std::unique_ptr<Sound> sound = Sound::Open();
+  const AudioClip* click = AudioClip::Find("ui_click");
+  ASSERT_TRUE(click);
+  for (const char* song : {"sounds/map1.ogg", "sounds/gameplay2.ogg"})
+    EXPECT_TRUE(sound->StartSong(AssetsFolder() / song));
+  constexpr double position = 20;  // in seconds
+  Mix_SetMusicPosition(position);
   sound->SetSongVolume(0.5f);
+  sound->Play(*click);
   sound->Pause(true);
   sound->Play(*click);  // inaudible
   sound->Stop(1);
   EXPECT_FALSE(Mix_PlayingMusic());
+
   sound->Pause(false);
   sound->Play(*click);
   EXPECT_TRUE(Mix_PlayingMusic());
-  EXPECT_GE(Mix_GetMusicPosition(nullptr), 20) << "the song must continue where it was";
+  EXPECT_GE(Mix_GetMusicPosition(nullptr), position);
   EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
-  EXPECT_FALSE(sound->StartSong(emptySound->Path()));
 }
 
 TEST(SoundTest, AMissingSoundOutputIsRetriedWhenTheGameReturns) {

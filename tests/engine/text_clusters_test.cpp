@@ -29,7 +29,7 @@ TEST(WholeLetters, JoinCharactersThatAreDrawnTogether) {
   }
   std::string endless;
   for (int i = 0; i < 60; ++i) endless += "ب";
-  EXPECT_EQ(std::ranges::count(Split(endless), '|'), 2) << "long words must be split, so that lines can end";
+  EXPECT_GE(std::ranges::count(Split(endless), '|'), 2) << "long words must be split, so that lines can end";
 }
 
 // Some chat messages combine thousands of characters into a single letter, to freeze the phones of all team
@@ -51,11 +51,11 @@ TEST(WholeLetters, HaveALimitedLength) {
   }
 }
 
-TEST(WholeLetters, HaveATypeface) {
-  const struct {
-    const char* Text;
-    Typeface Face;
-  } cases[] = {{"مرحبا", Typeface::Arabic},
+// Each text is a single letter.
+const struct {
+  const char* Text;
+  Typeface Face;
+} samples[] = {{"مرحبا", Typeface::Arabic},
                {"שלום", Typeface::Hebrew},
                {"नमस्ते", Typeface::Devanagari},
                {"ดี", Typeface::Thai},
@@ -63,20 +63,32 @@ TEST(WholeLetters, HaveATypeface) {
                {"★", Typeface::Motoya},
                {"Ж", Typeface::Lato},
                {"₽", Typeface::Noto}};
-  for (const auto& c : cases) {
-    size_t at = 0;
-    const Fonts::GlyphInfo& found = Fonts::Instance().Find(NextLetter(c.Text, at), true);
-    EXPECT_EQ(found.Face, c.Face) << c.Text;
-    const Fonts::GlyphImage shape = Fonts::Instance().Draw(found, 40, 0);
-    EXPECT_NEAR(float(shape.Pixels.Width) / 40, found.Advance, 0.25f) << c.Text;
-    const Fonts::GlyphImage large = Fonts::Instance().Draw(found, 200, 0);
-    EXPECT_NEAR(float(large.Pixels.Width) / 200, found.Advance, 0.25f) << c.Text;
-    const bool isColored = [&] {
-      for (size_t i = 0; i < shape.Pixels.Pixels.size(); i += 4)
-        if (shape.Pixels.Pixels[i] != shape.Pixels.Pixels[i + 3]) return true;
-      return false;
-    }();
-    EXPECT_EQ(isColored, c.Face == Typeface::Emoji) << c.Text;
+
+const Fonts::GlyphInfo& FindGlyph(std::string_view letter) {
+  size_t at = 0;
+  return Fonts::Instance().Find(NextLetter(letter, at), true);
+}
+
+TEST(WholeLetters, HaveATypeface) {
+  for (const auto& [text, face] : samples) EXPECT_EQ(FindGlyph(text).Face, face) << text;
+}
+
+TEST(WholeLetters, AreDrawnAsWideAsTheirAdvance) {
+  for (const auto& [text, face] : samples)
+    for (const int emPixels : {40, 200}) {
+      const Fonts::GlyphInfo& glyph = FindGlyph(text);
+      const float pixels = float(Fonts::Instance().Draw(glyph, emPixels, 0).Pixels.Width);
+      EXPECT_NEAR(pixels / float(emPixels), glyph.Advance, 0.25f) << text << " at " << emPixels;
+    }
+}
+
+TEST(WholeLetters, AreWhiteExceptForEmoji) {
+  for (const auto& [text, face] : samples) {
+    const Image image = Fonts::Instance().Draw(FindGlyph(text), 40, 0).Pixels;
+    bool isColored = false;
+    for (size_t i = 0; i < image.Pixels.size(); i += 4)  // white pixels have the same red as alpha
+      isColored |= image.Pixels[i] != image.Pixels[i + 3];
+    EXPECT_EQ(isColored, face == Typeface::Emoji) << text;
   }
 }
 

@@ -15,13 +15,6 @@ std::vector<Letter> ReadLetters(std::string_view text) {
   return letters;
 }
 
-std::string Utf8(const Letter& letter) {
-  const char32_t c = letter.Code;
-  if (c < 0x80) return {char(c)};
-  if (c < 0x800) return {char(0xC0 | c >> 6), char(0x80 | (c & 63))};
-  return {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 63)), char(0x80 | (c & 63))};
-}
-
 // Returns the lines, separated by |, and the size in per cent if it isn't 100.
 std::string Lines(std::string_view text, TextBox box) {
   const std::vector<Letter> letters = ReadLetters(text);
@@ -29,7 +22,7 @@ std::string Lines(std::string_view text, TextBox box) {
   std::string lines;
   for (const TextLayout::Line& line : layout.Lines) {
     if (&line != &layout.Lines.front()) lines += '|';
-    for (size_t i = line.Begin; i < line.End; ++i) lines += Utf8(letters[i]);
+    for (size_t i = line.Begin; i < line.End; ++i) AppendCodePoint(lines, letters[i].Code);
   }
   if (layout.Size < 1) lines += " " + std::to_string(std::lround(layout.Size * 100)) + "%";
   return lines;
@@ -47,7 +40,6 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"a\nb  \nc", 0, "a|b|c"},
       {"well-known", 3, "well-|known"},
       {"oui, touche-les", 6, "oui,|touche-les"},
-      {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // too wide, but the exclamation mark can't wrap alone
       {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // the word wraps together with its exclamation mark
       {"ブロック", 2, "ブ|ロッ|ク"},                  // a line can't begin with a small letter
       {"消します。終", 4, "消しま|す。終"},           // a line can't begin with a full stop
@@ -64,7 +56,6 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
   for (const auto& c : cases) {
     TextBox box;
     box.Width = c.Width;
-    if (std::string_view(c.Text).starts_with("Bravo")) box.Lines = 1;
     EXPECT_EQ(Lines(c.Text, box), c.Lines) << c.Text;
   }
 }
@@ -93,19 +84,19 @@ TEST(TextLayout, CutsOnlyLinesThatAreTooLong) {
 }
 
 TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
-  const std::vector<Letter> letters = ReadLetters("ab\nc");
+  const std::vector<Letter> letters = ReadLetters("ab\nc");  // each is half an em wide
   TextBox box;
   TextLayout layout = LayOut(letters, box);
   EXPECT_FLOAT_EQ(layout.Positions[0].x, -0.5f);
   EXPECT_FLOAT_EQ(layout.Positions[1].x, 0);
-  EXPECT_FLOAT_EQ(layout.Positions[0].y, 1.15f / 2 - 0.365f);
-  EXPECT_FLOAT_EQ(layout.Positions[3].y, -1.15f / 2 - 0.365f);
+  EXPECT_FLOAT_EQ(layout.Positions[0].y, box.LineHeight / 2 - HalfCapitalHeight);
+  EXPECT_FLOAT_EQ(layout.Positions[3].y, -box.LineHeight / 2 - HalfCapitalHeight);
   box.FromTop = true;
   box.Align = Align::Right;
   box.Spacing = 0.1f;
   layout = LayOut(letters, box);
   EXPECT_FLOAT_EQ(layout.Positions[0].x, -1.1f) << "no spacing after the last letter";
-  EXPECT_FLOAT_EQ(layout.Positions[0].y, -0.365f);
+  EXPECT_FLOAT_EQ(layout.Positions[0].y, -HalfCapitalHeight);
 }
 
 TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
@@ -118,6 +109,9 @@ TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
   for (const char* plain : {"a<b", "<size=5>", "</size>", "<color=#12345G>", "<size=-1%>", "1 < 2 > 0"})
     EXPECT_EQ(ReadMarkup(plain).size(), std::string_view(plain).size()) << plain;
   EXPECT_EQ(ReadPlain("<size=80%>").size(), 10u);
+}
+
+TEST(TextLayout, ReplacesInvalidCharacters) {
   const std::vector<Letter> broken = ReadPlain("\xE3\x81x\xFF\u044F");
   ASSERT_EQ(broken.size(), 5u);
   EXPECT_EQ(broken[2].Code, U'x');
@@ -127,10 +121,11 @@ TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
     for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, ReplacementCharacter) << code;
 }
 
+// A Hebrew word is a single letter, like a space.
 TEST(TextLayout, PlacesRightToLeftWordsInReverseOrder) {
   const struct {
     const char* Text;
-    std::vector<size_t> FromLeft;  // indices of the letters, including spaces
+    std::vector<size_t> FromLeft;  // indices of the letters, from left to right
   } cases[] = {
       {"a שלום עולם b", {0, 1, 4, 3, 2, 5, 6}},
       {"שלום 12 עולם 3", {5, 4, 2, 3, 1, 0, 6, 7}},

@@ -19,44 +19,55 @@ constexpr const char* boxTemplate = R"({ "name": "things", "children": [
     "children": [ { "name": "inner", "at": [1, 0], "order": 50, "box": {} } ] }
 ]})";
 
-TEST(BoxTest, TheFrontmostBoxAtAPointIsFound) {
-  Loop loop;
-  Template::FromText("things", boxTemplate)->Instantiate();
-  const auto at = [](float x, float y) {
-    BoxCollider* box = BoxCollider::At({x, y}, {"SpriteButton", "DialogSpriteButton", ""});
+struct BoxTest : testing::Test {
+  Loop GameLoop;
+
+  // Returns the name of the box at this position, or an empty string.
+  static std::string At(float x, float y) {
+    const BoxCollider* box = BoxCollider::At({x, y}, {"SpriteButton", "DialogSpriteButton", ""});
     return box ? box->Host().Name : "";
-  };
-  struct Case {
+  }
+};
+
+TEST_F(BoxTest, TheFrontmostBoxAtAPointIsFound) {
+  Template::FromText("things", boxTemplate)->Instantiate();
+  const struct {
     float X, Y;
     const char* Found;
+  } points[] = {
+      {-1, 0, "map"},
+      {1, 0, "dialog"},
+      {0, 1.9f, "near"},
+      {5, 5, ""},
+      {9.3f, 0, "turned"},  // the right corner of the turned box
+      {8.9f, 0.9f, ""},     // would be inside if the box weren't turned
+      {12, 0, ""},
+      {20.9f, 0, ""},  // left of the box, because of its offset
+      {21.1f, 0.9f, "inner"},
   };
-  for (const Case& point : std::initializer_list<Case>{{-1, 0, "map"},
-                                                       {1, 0, "dialog"},
-                                                       {0, 1.9f, "near"},
-                                                       {5, 5, ""},
-                                                       {9.3f, 0, "turned"},
-                                                       {8.9f, 0.9f, ""},
-                                                       {12, 0, ""},
-                                                       {20.9f, 0, ""},
-                                                       {21.1f, 0.9f, "inner"}})
-    EXPECT_EQ(at(point.X, point.Y), point.Found) << point.X << ", " << point.Y;
-  EXPECT_EQ(BoxCollider::At({1, 0}, {"SpriteButton"})->Host().Name, "map");
+  for (const auto& [x, y, found] : points) EXPECT_EQ(At(x, y), found) << x << ", " << y;
+  EXPECT_EQ(BoxCollider::At({1, 0}, {"SpriteButton"})->Host().Name, "map") << "only boxes with this tag";
+}
 
-  Node& dialog = *loop.FindRoot("things")->Find("dialog");
-  dialog.SetActive(false);
-  EXPECT_EQ(at(1, 0), "map");
-  dialog.SetActive(true);
-  dialog.Destroy();
-  loop.Step();
-  EXPECT_EQ(at(1, 0), "map");
+TEST_F(BoxTest, InactiveAndDestroyedBoxesAreIgnored) {
+  Node& box = Node::Make("box");
+  box.Add<BoxCollider>();
+  EXPECT_EQ(At(0, 0), "box");
+  box.SetActive(false);
+  EXPECT_EQ(At(0, 0), "");
+  box.SetActive(true);
+  EXPECT_EQ(At(0, 0), "box");
+  box.Destroy();
+  GameLoop.Step();
+  EXPECT_EQ(At(0, 0), "");
+}
 
-  Node& twin = Node::Make("twin", loop.FindRoot("things"));
-  Node& later = Node::Make("later", loop.FindRoot("things"));
-  for (Node* node : {&later, &twin}) {
-    node->SetPosition(Vec3(40, 0, 0));
-    node->Add<BoxCollider>();
-  }
-  EXPECT_EQ(at(40, 0), "later");
+TEST_F(BoxTest, OfEqualBoxesTheOneOfTheLastNodeIsInFront) {
+  Node& first = Node::Make("first");
+  Node& last = Node::Make("last");
+  last.Add<BoxCollider>();
+  first.Add<BoxCollider>();
+  EXPECT_EQ(At(0, 0), "last");
 }
 
 class TouchTest : public testing::Test {

@@ -7,19 +7,20 @@
 #include "engine/loop.h"
 #include "engine/one_shot.h"
 #include "engine/value.h"
+#include "support/game_time.h"
 
 namespace engine {
 namespace {
 
+using support::Advance;
+
 class TweenTest : public testing::Test {
  protected:
-  void Steps(int count) {
-    for (int i = 0; i < count; ++i) loop.Step();
-  }
   std::function<void()> Record(std::string what) {
     return [this, what] { recorded += what + " "; };
   }
   std::string TakeRecorded() { return std::exchange(recorded, {}); }
+  // Moves the node to this x, at a constant speed.
   Tween Walk(float to, float seconds) { return MoveToX(node, to, seconds).SetEase(Ease::Linear); }
   float X() const { return node.Position().x; }
 
@@ -35,9 +36,9 @@ TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsOnTime) {
   });
   loop.Step();
   EXPECT_EQ(X(), 0);
-  loop.Step();
+  loop.Step();  // the first of six steps
   EXPECT_NEAR(X(), 1, 1e-2);
-  Steps(4);
+  Advance(0.1 - 2 * StepSeconds);
   EXPECT_EQ(TakeRecorded(), "");
   loop.Step();
   EXPECT_EQ(X(), 6);
@@ -48,8 +49,8 @@ TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsOnTime) {
 TEST_F(TweenTest, EveryDurationTakesTheExactNumberOfFrames) {
   for (int frames = 1; frames <= 150; ++frames) {
     Sequence parts;
-    for (int rest = frames; rest > 0; rest -= 7) parts.AppendInterval(float(std::min(rest, 7)) / 60.0f);
-    Tween whole = Walk(1, float(frames) / 60.0f);
+    for (int rest = frames; rest > 0; rest -= 7) parts.AppendInterval(float(std::min(rest, 7)) * StepSeconds);
+    Tween whole = Walk(1, float(frames) * StepSeconds);
     for (int i = 1; i < frames; ++i) loop.Step();
     ASSERT_TRUE(whole.IsAlive() && parts.IsAlive()) << frames;
     loop.Step();
@@ -61,18 +62,24 @@ TEST_F(TweenTest, StartValuesAreReadWhenTheMovementBegins) {
   node.SetPosition(Vec3(1, 5, 0));
   Sequence walk;
   walk.Append(Walk(3, 0.1f)).Append(Walk(2, 0.1f).SetRelative()).Join(MoveToY(node, 6, 0.1f));
-  Steps(9);
-  EXPECT_NEAR(X(), 4, 1e-2);
-  Steps(3);
-  EXPECT_EQ(node.Position(), Vec3(5, 6, 0));
+  Advance(0.15);
+  EXPECT_NEAR(X(), 3 + 1, 1e-2);
+  Advance(0.05);
+  EXPECT_EQ(node.Position(), Vec3(3 + 2, 6, 0));
+}
+
+TEST_F(TweenTest, RotationsTakeTheShortestWay) {
   node.SetAngle(350);
   RotateTo(node, 10, 0.1f).SetEase(Ease::Linear);
-  Steps(3);
+  Advance(0.05);
   EXPECT_NEAR(node.Rotation().z, 360, 1e-1);
+}
+
+TEST_F(TweenTest, APunchSwingsAndReturnsToTheOriginalScale) {
   PunchScale(node, Vec3(0.5f), 0.2f, 3);
-  Steps(6 + 3);
+  Advance(0.15);
   EXPECT_NEAR(node.Scale().x, 1.35f, 0.01f);
-  Steps(3);
+  Advance(0.05);
   EXPECT_EQ(node.Scale(), Vec3(1));
 }
 
@@ -89,10 +96,10 @@ TEST_F(TweenTest, CallbacksRunOnceAndInOrderHoweverFarAJumpGoes) {
   };
   const std::string expected = "start a b c d e f1 all ";
   build(1);
-  Steps(9);
+  Advance(0.15);
   EXPECT_EQ(TakeRecorded(), expected);
   build(100);
-  Steps(1);
+  loop.Step();
   EXPECT_EQ(TakeRecorded(), expected);
   build(1).Complete();
   EXPECT_EQ(TakeRecorded(), expected);
@@ -100,7 +107,7 @@ TEST_F(TweenTest, CallbacksRunOnceAndInOrderHoweverFarAJumpGoes) {
   jumped.GoTo(0.07f);
   EXPECT_EQ(TakeRecorded(), "start a b c ");
   jumped.Kill();
-  Steps(20);
+  Advance(0.3);
   EXPECT_EQ(TakeRecorded(), "");
 }
 
@@ -108,9 +115,9 @@ TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
   Sequence round;
   round.Append(Walk(1, 0.1f)).AppendCallback(Record("end")).InsertCallback(0, Record("begin"));
   round.SetRepeats(2).OnRepeat(Record("|"));
-  Steps(7);
-  EXPECT_LT(X(), 0.2f);
-  Steps(5);
+  Advance(0.1 + StepSeconds);
+  EXPECT_LT(X(), 0.2f) << "the second run must start at 0 again";
+  Advance(0.1 - StepSeconds);
   EXPECT_EQ(TakeRecorded(), "begin end | begin end | ");
 
   Sequence back;
@@ -119,7 +126,7 @@ TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
       .InsertCallback(0.05f, Record("half"))
       .AppendCallback(Record("1"));
   back.SetRepeats(3, Repeat::BackAndForth);
-  Steps(12);
+  Advance(0.2);
   EXPECT_NEAR(X(), 1, 1e-2) << "the node must be back where it started";
   EXPECT_EQ(TakeRecorded(), "0 half 1 half 0 ");
   back.Complete();
@@ -127,10 +134,10 @@ TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
   EXPECT_EQ(TakeRecorded(), "half 1 ");
 
   Tween on = Walk(1, 0.1f).SetRelative().SetRepeats(-1, Repeat::Incremental);
-  Steps(20 * 6);
+  Advance(20 * 0.1);
   EXPECT_NEAR(X(), 3 + 20, 1e-2);
   on.Complete();
-  EXPECT_TRUE(on.IsAlive());
+  EXPECT_TRUE(on.IsAlive()) << "it repeats for ever";
   on.Kill(true);
   EXPECT_FALSE(on.IsAlive());
 }
@@ -143,8 +150,11 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   free.Append(MoveToX(other, 1, 0.1f).OnComplete(Record("nested"))).AppendCallback(Record("free"));
   loop.Step();
   other.InvalidateRefs();  // as if it had returned to its pool
-  Steps(6);
+  Advance(0.1);
   EXPECT_EQ(TakeRecorded(), "moved free ");
+}
+
+TEST_F(TweenTest, KillTweensLeavesSequencesAlone) {
   Walk(1, 1);
   Sequence keeps;
   keeps.Append(MoveToY(node, 1, 0.1f));
@@ -164,22 +174,26 @@ TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
     for (int i = 0; i < 100; ++i)
       Sequence().AppendCallback(Record("")).Kill();  // makes the store of tweens grow and shrink
   });
-  Steps(1);
+  loop.Step();
   EXPECT_EQ(TakeRecorded(), "killed late complete ");
-  Steps(17);
+  Advance(3 * 0.1);
   EXPECT_EQ(times, 3);
   EXPECT_EQ(loop.Tweens().Count(), 0);
+}
+
+TEST_F(TweenTest, AnEmptySequenceCompletesInTheNextFrame) {
   Sequence empty;
   empty.OnComplete(Record("empty"));
   EXPECT_EQ(TakeRecorded(), "");
-  Steps(1);
+  loop.Step();
   EXPECT_EQ(TakeRecorded(), "empty ");
 }
 
-// The map continues in this way after a step that has failed.
+// The map continues in this way after a step that has failed: the callback owns a OneShot that is never
+// called. When the callback is destroyed, the OneShot runs its second function.
 TEST_F(TweenTest, DestroyingACallbackMayCreateATween) {
   CallLater(0, [unused = OneShot<>([] {}, [this] { CallLater(0, Record("retry")); })] {});
-  Steps(3);
+  for (int i = 0; i < 3; ++i) loop.Step();
   EXPECT_EQ(TakeRecorded(), "retry ");
 }
 
@@ -192,11 +206,11 @@ TEST_F(TweenTest, RoutinesWaitForATweenHoweverItEnds) {
   loop.SceneHost().StartRoutine(WaitFor(Walk(1, 0.1f), Record("there")));
   Tween killed = Walk(1, 1);
   loop.SceneHost().StartRoutine(WaitFor(killed, Record("killed")));
-  Steps(2);
+  loop.Step();
   killed.Kill();
-  Steps(1);
+  loop.Step();
   EXPECT_EQ(TakeRecorded(), "killed ");
-  Steps(4);
+  Advance(0.1);
   EXPECT_EQ(TakeRecorded(), "there ");
 }
 
@@ -204,28 +218,30 @@ TEST_F(TweenTest, ActionsRunLaterAndRepeatedlyAcrossSceneChanges) {
   CallLater(0.1f, Record("once"));
   CallLater(0.05f, {}).SetRepeats(-1).OnRepeat(Record("again")).SetOwner(node);
   CallLater(0.05f, Record("never")).Kill();
-  Steps(7);
+  Advance(0.1);
   EXPECT_EQ(TakeRecorded(), "again once again ");
   CallLater(0.1f, Record("late"));
   loop.ClearScene();
-  Steps(6);
+  Advance(0.1);
   EXPECT_EQ(TakeRecorded(), "late ");
 }
 
 TEST_F(TweenTest, SupportsSpeedPauseAndDelay) {
-  Tween walk = Walk(6, 0.1f).SetDelay(0.05f);
-  Steps(4);
+  Tween walk = Walk(6, 0.1f).SetDelay(0.05f);  // one unit per step
+  Advance(0.05);
+  EXPECT_NEAR(X(), 0, 1e-2);
+  loop.Step();
   EXPECT_NEAR(X(), 1, 1e-2);
   walk.SetSpeed(3);
-  Steps(1);
-  EXPECT_NEAR(X(), 4, 1e-2);
+  loop.Step();
+  EXPECT_NEAR(X(), 1 + 3, 1e-2);
   walk.Pause();
-  Steps(5);
+  Advance(0.1);
   EXPECT_TRUE(walk.IsAlive());
   EXPECT_FALSE(walk.IsPlaying());
   EXPECT_NEAR(X(), 4, 1e-2);
   walk.Play();
-  Steps(1);
+  loop.Step();
   EXPECT_EQ(X(), 6);
 }
 
@@ -241,9 +257,13 @@ TEST(Ease, EveryEaseGoesFromStartToEndWithoutAJump) {
       last = value;
     }
   }
-  EXPECT_LT(Eased(Ease::InBack, 0.6f, 3.03f), -0.2f);
-  EXPECT_GT(Eased(Ease::OutBack, 0.7f), 1);
-  EXPECT_EQ(Eased(Ease::Default, 0.5f), 0.75f);
+}
+
+TEST(Ease, ChangesTheSpeedAndMayPassTheEnds) {
+  EXPECT_EQ(Eased(Ease::Default, 0.5f), 0.75f) << "fast at first, then slower";
+  EXPECT_GT(Eased(Ease::OutBack, 0.7f), 1) << "must pass the target before it returns";
+  constexpr float largeOvershoot = 3.03f;
+  EXPECT_LT(Eased(Ease::InBack, 0.6f, largeOvershoot), -0.2f) << "must first move backwards";
 }
 
 TEST(Ease, ACurvePassesItsPoints) {

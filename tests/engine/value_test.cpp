@@ -6,6 +6,7 @@ namespace engine {
 namespace {
 
 TEST(Value, InvalidContentDoesNotMakeTheRestUnreadable) {
+  // Values below the 200th level are read as null. The object around the lists is the first level.
   const std::string deep(300, '['), ends(300, ']');
   const std::string levels = std::string(199, '[') + "null" + std::string(199, ']');
   const struct {

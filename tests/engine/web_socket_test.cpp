@@ -6,50 +6,64 @@
 
 #include "engine/http.h"
 #include "engine/web_socket_frames.h"
+#include "support/hex.h"
 #include "support/server_web_socket.h"
 
 namespace engine {
 namespace {
 
+using support::FromHex;
 using support::HttpServer;
 using support::ServerWebSocket;
+using support::ToHex;
 
-TEST(SocketFrames, AreEncodedAndDecodedCorrectly) {
+// First bytes of frames from the server, which contain the type.
+constexpr int CloseFrame = 0x88, PingFrame = 0x89, InvalidFrame = 0xFF;
+
+// The examples are from RFC 6455.
+TEST(SocketFrames, AreEncodedLikeInTheStandard) {
   EXPECT_EQ(ToBase64(Sha1("dGhlIHNhbXBsZSBub25jZQ==258EAFA5-E914-47DA-95CA-C5AB0DC85B11")),
             "s3pPLMBiTxaQ9kYGzzhZRbK+xOo=");
-  EXPECT_EQ(ToFrame(FrameKind::Text, "Hello", 0x37FA213D), "\x81\x85\x37\xFA\x21\x3D\x7F\x9F\x4D\x51\x58");
-  EXPECT_EQ(ToFrame(FrameKind::Text, std::string(300, 'a'), 0).substr(0, 4), "\x81\xFE\x01\x2C");
+  EXPECT_EQ(ToHex(ToFrame(FrameKind::Text, "Hello", 0x37FA213D)), "81 85 37 FA 21 3D 7F 9F 4D 51 58");
+  const std::string longFrame = ToFrame(FrameKind::Text, std::string(0x12C, 'a'), 0);
+  EXPECT_EQ(ToHex(longFrame.substr(0, 4)), "81 FE 01 2C") << "the last two bytes are the length";
+}
 
-  // Decodes two messages byte by byte. The first is split into three frames, with a ping between them. The
-  // second is long.
-  const std::string stream =
-      std::string("\x01\x03Hel\x89\x01p\x00\x01l\x80\x01o\x81\x7E\x01\x2C", 18) + std::string(300, 'b');
+TEST(SocketFrames, CanArriveInPieces) {
+  const std::string longText(0x12C, 'b');
+  const std::string stream = FromHex("01 03") + "Hel" +  // the first frame of a message
+                             FromHex("89 01") + "p" +    // a ping in between
+                             FromHex("00 01") + "l" +    // the next frame of the message
+                             FromHex("80 01") + "o" +    // its last frame
+                             FromHex("81 7E 01 2C") + longText;
   FrameReader reader;
-  std::string read;
+  std::vector<std::pair<FrameKind, std::string>> messages;
   for (const char byte : stream) {
     reader.Append({&byte, 1});
-    while (const auto message = reader.Next()) read += char('0' + int(message->Kind)) + message->Content;
+    while (const auto message = reader.Next()) messages.emplace_back(message->Kind, message->Content);
   }
-  EXPECT_EQ(read, "9p1Hello1" + std::string(300, 'b'));
+  EXPECT_EQ(messages, (std::vector<std::pair<FrameKind, std::string>>{
+                          {FrameKind::Ping, "p"}, {FrameKind::Text, "Hello"}, {FrameKind::Text, longText}}));
+}
 
-  for (const std::string_view wrong :
-       {"\x81\x81\1\1\1\1a",
-        "\xC1\x01"
-        "a",
-        "\x83\x01"
-        "a",
-        "\x80\x01"
-        "a",
-        "\x09\x01"
-        "a",
-        "\x89\x7E\x01\x2C",
-        "\x01\x01"
-        "a\x81\x01"
-        "a",
-        "\x81\x7F\x01\x01\x01\x01\x01\x01\x01\x01", "\x81\x7F\xFF\xFF\xFF\xFF\xFF\xFF\xFF\xFF"}) {
-    FrameReader strict;
-    strict.Append(wrong);
-    EXPECT_THROW(while (strict.Next()) continue, std::runtime_error) << testing::PrintToString(wrong);
+TEST(SocketFrames, MustFollowTheRules) {
+  const struct {
+    const char *Mistake, *Frames;
+  } cases[] = {
+      {"only clients may mask frames", "81 81 01 01 01 01 61"},
+      {"reserved bit", "C1 01 61"},
+      {"unknown kind", "83 01 61"},
+      {"continues no message", "80 01 61"},
+      {"ping in several frames", "09 01 61"},
+      {"long ping", "89 7E 01 2C"},
+      {"new message within another", "01 01 61 81 01 61"},
+      {"message too long", "81 7F 01 01 01 01 01 01 01 01"},
+      {"negative length", "81 7F FF FF FF FF FF FF FF FF"},
+  };
+  for (const auto& [mistake, frames] : cases) {
+    FrameReader reader;
+    reader.Append(FromHex(frames));
+    EXPECT_THROW(while (reader.Next()) continue, std::runtime_error) << mistake;
   }
 }
 
@@ -61,13 +75,14 @@ TEST(SocketFrames, DropStringsThatAreTooLong) {
   std::string frame = "\x81\x7F";
   for (int bits = 56; bits >= 0; bits -= 8) frame += char(uint64_t(text.size()) >> bits);
   FrameReader reader;
-  for (size_t at = 0; at < text.size(); at += 50000) {
-    reader.Append(frame + text.substr(at, 50000));
+  constexpr size_t pieceSize = 50000;
+  for (size_t at = 0; at < text.size(); at += pieceSize) {
+    reader.Append(frame + text.substr(at, pieceSize));
     frame.clear();
     if (const auto message = reader.Next())
       EXPECT_EQ(message->Content, R"(42["hi \" ",{"msg":""},"","\\","","you"])");
     else
-      EXPECT_LT(at + 50000, text.size());
+      EXPECT_LT(at + pieceSize, text.size()) << "the last piece must complete the message";
   }
 }
 
@@ -102,7 +117,7 @@ TEST(WebSockets, CarryTextsBothWays) {
   HttpServer server([&](const HttpServer::Request& request) {
     ServerWebSocket connection(request);
     connection.Send(request.Line);
-    connection.SendFrame(0x89, "are you there");
+    connection.SendFrame(PingFrame, "are you there");  // the game responds with the same text
     while (const auto text = connection.Receive()) connection.Send(*text);
   });
   TestConnection connection(server.Url("/a?b=c"));
@@ -138,8 +153,10 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
     }
     ServerWebSocket connection(request);
     connection.Send("last words");
-    if (request.Line.starts_with("GET /bye")) connection.SendFrame(0x88, "\x03\xE8"), connection.Receive();
-    if (request.Line.starts_with("GET /rubbish")) connection.SendFrame(0xFF, ""), connection.Receive();
+    if (request.Line.starts_with("GET /bye"))
+      connection.SendFrame(CloseFrame, FromHex("03 E8")), connection.Receive();
+    if (request.Line.starts_with("GET /rubbish"))
+      connection.SendFrame(InvalidFrame, ""), connection.Receive();
   });
   const struct {
     std::string Url;
