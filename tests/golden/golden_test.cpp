@@ -20,7 +20,9 @@ namespace {
 namespace fs = std::filesystem;
 
 struct GoldenTest : testing::Test {
-  std::unique_ptr<Renderer> Screen = Renderer::CreateOffscreen({360, 640});
+  static constexpr PixelSize ScreenSize{360, 640};
+  static constexpr float HeightPerWidth = 640.0f / 360;
+  std::unique_ptr<Renderer> Screen = Renderer::CreateOffscreen(ScreenSize);
   Loop Running;
   std::unique_ptr<Painter> Painting;
   Camera* View = nullptr;
@@ -32,6 +34,8 @@ struct GoldenTest : testing::Test {
     View->Background = {0.4f, 0.28f, 0.38f, 1};
   }
 
+  // Sets the width of the screen in units, as in dialogs, where a phone is 8 wide.
+  void SetScreenWidth(float units) { View->HalfHeight = units * HeightPerWidth / 2; }
   Node& Show(const char* text) { return Template::FromText("Golden", text)->Instantiate(); }
 
   // Compares the screen with a stored picture, then does so again after the graphics card has lost all data.
@@ -48,11 +52,12 @@ struct GoldenTest : testing::Test {
     const Image drawn = Screen->Read();
     const fs::path file = fs::path(GOLDEN_FOLDER) / (name + ".png");
     const auto golden = Image::Load(file.string());
+    constexpr int visibleDifference = 16, maxDifferentValues = 400;  // a pixel has four values, up to 255
     int different = 0;
     const bool sameSize = golden && golden->Width == drawn.Width && golden->Height == drawn.Height;
     for (size_t i = 0; sameSize && i < drawn.Pixels.size(); ++i)
-      different += std::abs(drawn.Pixels[i] - golden->Pixels[i]) > 16;
-    if (sameSize && different < 400) return;
+      different += std::abs(drawn.Pixels[i] - golden->Pixels[i]) > visibleDifference;
+    if (sameSize && different < maxDifferentValues) return;
     const fs::path now = fs::temp_directory_path() / (name + ".png");
     drawn.SavePng(now.string());
     ADD_FAILURE() << name << " looks different (" << different << " values): see " << now
@@ -76,7 +81,7 @@ TEST_F(GoldenTest, Board) {
 
 // Draws a dialog. The edges of its panel and buttons must be equally thick, and its text must be sharp.
 TEST_F(GoldenTest, Dialog) {
-  View->HalfHeight = 8 / 0.5625f / 2;
+  SetScreenWidth(8);
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [
     {"at": [0, 0.75], "sprite": {"picture": "ui/panel", "size": [7, 6.2]}},
     {"at": [0, 3.83], "sprite": {"picture": "ui/ribbon_red", "size": [5.6, 0.97]}},
@@ -97,7 +102,7 @@ TEST_F(GoldenTest, Dialog) {
 // Shows parts of the dialog kit. The upper half contains parts for dialogs, the lower half those for lists
 // and prizes.
 TEST_F(GoldenTest, Kit) {
-  View->HalfHeight = 8 / 0.5625f / 2;
+  SetScreenWidth(8);
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [
     {"use": "Kit/panel", "at": [0, 3], "sprite": {"size": [7, 7]}},
     {"use": "Kit/ribbon_purple", "at": [0, 6.48], "set": {"Title": {"label": {"text": "Dialog_EgoDialog_Title"}}}},
@@ -148,10 +153,9 @@ TEST_F(GoldenTest, Effects) {
     {"name": "Rays", "at": [1.5, -0.5], "components": {"Mesh": {}}},
     {"at": [-1.5, -2], "components": {"ClipArea": {"Size": [1, 1], "Offset": [0.5, 0]}},
      "sprite": {"picture": "items/cube_blue"}}]})");
-  for (const char* name : {"Grey", "Hue"}) {
-    Sprite& sprite = *all.Find(name)->Get<Sprite>();
-    sprite.Picture = *name == 'G' ? sprite.Picture.Grey() : sprite.Picture.Recolored(120);
-  }
+  const Picture cube("items/cube_red");
+  all.Find("Grey")->Get<Sprite>()->Picture = cube.Grey();
+  all.Find("Hue")->Get<Sprite>()->Picture = cube.Recolored(120);
   Mesh& rays = *all.Find("Rays")->Get<Mesh>();
   rays.Points = {{{0, 0}, White}};
   for (int i = 0; i <= 12; ++i)
@@ -163,7 +167,7 @@ TEST_F(GoldenTest, Effects) {
   Sprite& photo = Node::Make("Photo").Add<Sprite>();
   photo.Host().SetPosition(Vec2(1.5f, -4));
   photo.Picture = Painting->CaptureView("photo", *View);
-  photo.Size = {2, 2 / 0.5625f};
+  photo.Size = {2, 2 * HeightPerWidth};
   Compare("effects");
 }
 
