@@ -38,7 +38,7 @@ class BoardFixture {
   static constexpr int DefaultLevelNo = 30;  // a level without a tutorial
 
   struct Goal {
-    std::string Name;
+    std::string Name;  // such as "redcubegoal"; the names are in src/levels/item_catalogue.cpp
     int Count;
   };
   struct Setup {
@@ -46,7 +46,7 @@ class BoardFixture {
     // Lines before the board in the drawing of the level, such as "wall a 25 r" for a wall.
     std::string LinesBeforeBoard = {};
     int Moves = 20;
-    std::vector<Goal> Goals = {{"duckgoal", 100}};
+    std::vector<Goal> Goals = {{"duckgoal", 100}};  // by default, the level can't be won
     // Codes of the pieces that fall in from above. If empty, no pieces enter.
     std::string Refill;
     std::vector<int> Stars = {100000, 200000, 300000};
@@ -89,7 +89,9 @@ class BoardFixture {
   // Returns a hash of the level's state: the board, goals, moves left, score and random number generator.
   uint64_t Hash() const;
 
+  // Returns the level that the constructor would play.
   static LevelMetaData MakeLevel(const Setup& setup);
+  // Returns the content of a cell as Board() would.
   static std::string CodeOf(const game::Cell& cell);
 
  private:

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Simulated app store, which responds at once. Records payments and consumed purchases in a file, so that
-// they are still known after the game has been killed.
+// Simulated app store, which responds at once. Create it before the game starts its billing. Records payments
+// and consumed purchases in a file, so that they are still known after the game has been killed.
 class DeviceStore {
  public:
   explicit DeviceStore(std::filesystem::path file) : _file(std::move(file)) {
@@ -41,11 +41,15 @@ class DeviceStore {
     for (std::string line; std::getline(lines, line);) count += line.starts_with("paid");
     return count;
   }
+  // Records a payment of which the game isn't notified. `id`: the transaction.
   void Pay(const std::string& id, const std::string& product) { Record("paid", id, product); }
+  // Notifies the game that a purchase has been paid for. `retry`: whether this is a repeated delivery.
   void DeliverPurchase(const std::string& id, const std::string& product, bool retry) {
     Notify("NativeCallPurchaseSuccess",
            {id, product, "", R"({"orderId": "GPA.1"})", "", retry ? "True" : "False"});
   }
+  // Sends the game any message from the store. `receiver`: a NativeCall function of BillingProxy, which also
+  // describes the fields.
   void Notify(std::string_view receiver, const StringHelper::Fields& fields) {
     BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
   }
@@ -54,7 +58,7 @@ class DeviceStore {
   bool IsSilent = false;                                 // never responds
   bool DeliversPurchases = true;                         // if false, new purchases wait for DeliverPurchase
   std::string ProductPrefix = "net.quintera.brisklet.";  // prefix of the product ids that it lists
-  std::vector<std::string> Calls;
+  std::vector<std::string> Calls;        // methods that the game has called, such as "startPurchase"
   std::function<void()> OnPaid = [] {};  // called after a payment, before the game is notified
 
  private:

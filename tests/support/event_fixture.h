@@ -30,7 +30,8 @@ struct EventFixture {
     Data.User.WriteToDb();
   }
 
-  // Returns an event for all players, which runs for `duration` seconds.
+  // Returns an event for all players, which runs for `duration` seconds. `type`: a constant of
+  // GeneralEventManager, such as CROWN_RUSH; `data`: settings that depend on the type.
   static wire::EventData Event(int64_t id, int type, int64_t duration = 1000, std::string data = "") {
     wire::EventData event;
     event.id = id;
@@ -40,9 +41,11 @@ struct EventFixture {
     event.data = std::move(data);
     return event;
   }
+  // Sends the game the list of current events, as the server does.
   void Announce(const std::vector<wire::EventData>& events) {
     EventDataHelper::Instance()->UpdateEventsFromBackend(events);
   }
+  // Wins a level, so that the player has reached the next one.
   void WinLevels(int highest) { Data.Levels.SaveOrUpdateLevel(highest, 1000, 3); }
 
   // Returns the string stored for a key, or an empty one.

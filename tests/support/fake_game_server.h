@@ -27,6 +27,7 @@ struct FakeGameServer : engine::FakeHttp {
   void Reply(wire::MessageTypes command, const M& body) {
     _replies[command].data = wire::Write(body);
   }
+  // Makes all further commands of this type fail.
   void Refuse(wire::MessageTypes command, wire::ResultCodes result) { _replies[command].resultCode = result; }
 
   // Steps the game until the next request arrives, and returns it. If none arrives, returns an empty one.
@@ -39,11 +40,13 @@ struct FakeGameServer : engine::FakeHttp {
     }
     return Requests().empty() ? wire::Request() : wire::Read<wire::Request>(Requests().front().Request.Body);
   }
+  // Returns the types of the commands in the next request.
   std::vector<wire::MessageTypes> NextCommands() {
     std::vector<wire::MessageTypes> types;
     for (const wire::GenericMessage& message : Next().messages) types.push_back(message.type);
     return types;
   }
+  // Returns the content of a command in the next request. `message`: its index.
   template <class M>
   M Body(size_t message = 0) {
     return wire::Read<M>(Next().messages.at(message).data.value_or(""));

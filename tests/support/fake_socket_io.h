@@ -17,6 +17,7 @@ namespace support {
 //   EXPECT_EQ(server.ReceivedEvents().back(), R"(["request-suggest-team",61])");
 class FakeSocketIo : public engine::FakeWebSockets {
  public:
+  // Accepts the game's connection and completes the handshake. Accept alone leaves the handshake out.
   void AcceptConnection() {
     Accept();
     SendToGame(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");

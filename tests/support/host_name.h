@@ -10,6 +10,7 @@ namespace support {
 struct HostName {
   HostName(std::string name, std::string address);
   ~HostName();
+  // Resolves the name to another address from now on.
   void MoveTo(std::string address);
 };
 

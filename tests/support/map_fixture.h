@@ -49,8 +49,10 @@ struct MapFixture : DialogDriver {
   }
 
   MapManager& Manager() const { return *MapManager::Instance(); }
+  // Returns the opening sequence, whose steps show new stars, events and so on.
   NewMapAnimationController& Chain() const { return *Manager().CurrentNewMapAnimationController; }
   ContainerManager& Pages() const { return *Manager().CurrentContainerManager; }
+  // Whether the game accepts taps at the moment.
   bool CanTap() const { return SpriteButtonListener::Instance()->AreClicksEnabled(); }
   // Steps until the map has finished all its opening animations.
   void StepUntilSettled() const {

@@ -10,6 +10,7 @@
 
 namespace support {
 
+// While it exists, the game plays all sounds here.
 class RecordingSound : public engine::Sound {
  public:
   // Returns everything that was played since the last call: "ui_click", "ui_click@2" for a sound on source 2,
