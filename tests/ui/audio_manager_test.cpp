@@ -15,6 +15,7 @@ namespace {
 using enum AudioTag;
 using enum PlayMode;
 
+// Jingles play on a source of their own, number -1, so the log shows them as "stinger_logo@-1".
 class AudioManagerTest : public testing::Test {
  protected:
   AudioManagerTest() {
@@ -35,6 +36,8 @@ class AudioManagerTest : public testing::Test {
     return sound.Log();
   }
   std::string Seconds(float seconds) { return Steps(int(seconds * 60 + 0.5f)); }
+  // Steps until this jingle, which has just started, has ended and a song could have followed it.
+  std::string PlayFor(Stingers jingle) { return Seconds(AudioLibrary::Find(jingle)->Length() + 0.5f); }
 
   engine::Loop loop;
   PlayerData data;
@@ -66,13 +69,14 @@ TEST_F(AudioManagerTest, PlaysShortSoundsByTheirModeAtTheEndOfTheFrame) {
 
 TEST_F(AudioManagerTest, MutesBurstingCubesWhileABlockingSoundPlays) {
   const auto burst = [] { AudioManager::Play(ClassicExplode, PlayMode::Frame); };
-  const engine::AudioClip* clip = AudioLibrary::Find(ComboBombBomb);
   EXPECT_EQ(Frame([] { AudioManager::Play(InvalidTap, PlayMode::Frame); }), "invalid_tap");
-  EXPECT_EQ(Frame(burst), "classic_explode_1");
-  EXPECT_EQ(Frame([&] { AudioManager::PlayAudioProps({ItemCan1, clip}, PlayMode::Frame); }),
-            "combo_bomb_bomb");
+  EXPECT_EQ(Frame(burst), "classic_explode_1") << "the sound of an invalid tap must not mute cubes";
+
+  // Sounds of cans are blocking, whichever clip the can's template sets.
+  const AudioProps can{ItemCan1, AudioLibrary::Find(ComboBombBomb)};
+  EXPECT_EQ(Frame([&] { AudioManager::PlayAudioProps(can, PlayMode::Frame); }), "combo_bomb_bomb");
   EXPECT_EQ(Frame(burst), "");
-  Seconds(clip->Length());
+  Seconds(can.AudioClip->Length());
   EXPECT_EQ(Frame(burst), "classic_explode_3");
 }
 
@@ -105,21 +109,23 @@ TEST_F(AudioManagerTest, ReplacesTheSongWithAJingleAndMayRestartIt) {
   EXPECT_EQ(Seconds(0.1f), "song map1");
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
   EXPECT_EQ(Seconds(0.3f), "silence stinger_end_game_offer_accepted@-1");
-  EXPECT_EQ(Seconds(5), "stop@-1 song map1");
+  EXPECT_EQ(PlayFor(Stingers::StingerEndGameOfferAccepted), "stop@-1 song map1");
+
   AudioManager::PlayStinger(Stingers::StingerLogo, true);
   EXPECT_EQ(Seconds(0.3f), "silence stinger_logo@-1");
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   EXPECT_EQ(Seconds(1), "stop@-1 stinger_level_failed@-1") << "a new jingle must stop the last one";
   AudioManager::StopStinger();
-  EXPECT_EQ(Seconds(9), "stop@-1") << "only the latest jingle may restart the song";
+  EXPECT_EQ(PlayFor(Stingers::StingerLogo), "stop@-1") << "only the latest jingle may restart the song";
+
   AudioManager::PlaySong();
   Seconds(0.1f);
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, true);
   AudioManager::StopStinger();
-  EXPECT_EQ(Seconds(9), "silence") << "the jingle was stopped before it started";
+  EXPECT_EQ(PlayFor(Stingers::StingerLevelFailed), "silence") << "the jingle was stopped before it started";
   int stopped = 0;
   AudioManager::StopSong([&] { ++stopped; });
-  EXPECT_EQ(stopped, 1);
+  EXPECT_EQ(stopped, 1) << "there is no song to wait for";
 }
 
 TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {

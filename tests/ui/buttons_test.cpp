@@ -30,6 +30,10 @@ constexpr const char* scene = R"({ "name": "scene", "components": { "ButtonsTest
     { "name": "Row", "tag": "SpriteButton", "at": [0, 1], "box": {},
       "components": { "EventBasedButton": { "OnClick": "ButtonsTestClicked.Click" } } } ] }
 ]})";
+constexpr engine::Vec2 MapButton{0, 2}, Beside{0, 5}, DialogButton{0, -2};
+constexpr engine::Vec2 CoveredPart{0.8f, 2};  // of the map's button
+// The row reaches from y = 0.5 to 1.5, but the list ends at y = 1.
+constexpr engine::Vec2 VisiblePartOfRow{3, 0.8f}, ClippedPartOfRow{3, 1.2f};
 
 class ButtonsTest : public testing::Test {
  protected:
@@ -44,56 +48,65 @@ class ButtonsTest : public testing::Test {
 };
 
 TEST_F(ButtonsTest, AButtonShrinksWhenPressedAndClicksWhenReleased) {
-  finger.Down({0, 2});
+  finger.Down(MapButton);
   EXPECT_FLOAT_EQ(Scale(), 0.94f);
   EXPECT_EQ(TakeClicks(), 0);
-  finger.Move({0, 5});
+  finger.Move(Beside);
   EXPECT_FLOAT_EQ(Scale(), 1);
-  finger.Move({0, 2});
-  finger.Up({0, 2});
+  finger.Move(MapButton);
+  finger.Up(MapButton);
   EXPECT_EQ(TakeClicks(), 1) << "a finger that returns to the button must click it";
-  finger.Down({0, 2});
-  finger.Up({0, 5});
+  finger.Down(MapButton);
+  finger.Up(Beside);
   EXPECT_EQ(TakeClicks(), 0);
-  finger.Tap({0, -2});
+}
+
+TEST_F(ButtonsTest, OnlyAButtonThatCanBeReachedClicks) {
+  finger.Tap(DialogButton);
   EXPECT_EQ(TakeClicks(), 0) << "buttons of dialogs need an open dialog";
-  finger.Tap({3, 0.8f});
+  finger.Tap(VisiblePartOfRow);
   EXPECT_EQ(TakeClicks(), 1);
-  finger.Tap({3, 1.2f});
-  EXPECT_EQ(TakeClicks(), 0) << "the row is outside the visible part of its list";
-  finger.Tap({0.8f, 2});
+  finger.Tap(ClippedPartOfRow);
+  EXPECT_EQ(TakeClicks(), 0) << "this part of the row is invisible";
+  finger.Tap(CoveredPart);
   EXPECT_EQ(TakeClicks(), 0) << "something covers the button";
 }
 
 TEST_F(ButtonsTest, ACancelledTouchOrADragReleasesTheButtonWithoutAClick) {
-  finger.Down({0, 2});
+  finger.Down(MapButton);
   finger.Cancel();
   EXPECT_FLOAT_EQ(Scale(), 1);
-  finger.Up({0, 2});
-  finger.Down({0, 2});
+  finger.Up(MapButton);
+  EXPECT_EQ(TakeClicks(), 0) << "the system has cancelled the touch";
+
+  finger.Down(MapButton);
   SpriteButtonListener::Instance()->InvalidateTouch();
-  finger.Up({0, 2});
-  finger.Down({0, 2});
+  finger.Up(MapButton);
+  EXPECT_EQ(TakeClicks(), 0) << "the touch has become a drag";
+
+  finger.Down(MapButton);
   engine::Hold off = SpriteButtonListener::BlockClicks();
-  finger.Up({0, 2});
+  finger.Up(MapButton);
   EXPECT_FLOAT_EQ(Scale(), 1);
-  finger.Tap({0, 2});
+  finger.Tap(MapButton);
   off.Release();
-  finger.Down({0, 2});
+  EXPECT_EQ(TakeClicks(), 0) << "clicks are blocked";
+
+  finger.Down(MapButton);
   map.Host().Destroy();
   loop.Step();
-  finger.Up({0, 2});
-  EXPECT_EQ(TakeClicks(), 0);
+  finger.Up(MapButton);
+  EXPECT_EQ(TakeClicks(), 0) << "the button no longer exists";
 }
 
 TEST_F(ButtonsTest, ADisabledButtonNeitherShrinksNorClicks) {
   map.DisableButton(true);
-  finger.Down({0, 2});
+  finger.Down(MapButton);
   EXPECT_FLOAT_EQ(Scale(), 1);
-  finger.Up({0, 2});
+  finger.Up(MapButton);
   EXPECT_EQ(TakeClicks(), 0);
   map.EnableButton();
-  finger.Tap({0, 2});
+  finger.Tap(MapButton);
   EXPECT_EQ(TakeClicks(), 1);
 }
 

@@ -18,55 +18,68 @@ constexpr const char* scene = R"({ "name": "scene", "children": [
   { "name": "Top", "at": [0, 0, 4] }, { "name": "Center" }, { "name": "Bottom" }
 ]})";
 
+// Defaults of CameraSizer, in world units. The board is a square.
+constexpr float BoardSize = 7, PanelHeight = 1.5f;
+
 TEST(CameraSizerTest, FitsTheWidthOfTheBoardOnEveryScreen) {
   struct Case {
+    const char* Name;
     engine::PixelSize Screen;
-    float Width, Height, Panels;
-    bool IsIpad;
+    float Width;  // of the visible part of the world
   };
-  for (const Case& shape : {Case{{1080, 1920}, 7, 12.444f, 1, false}, Case{{1080, 2160}, 7, 14, 1, false},
-                            Case{{1536, 2048}, 8.625f, 11.5f, 1.232f, true}}) {
+  for (const Case& shape :
+       {Case{"usual phone", {1080, 1920}, BoardSize}, Case{"long phone", {1080, 2160}, BoardSize},
+        Case{"tablet", {1536, 2048}, 8.625f}}) {  // leaves room above and below the board
+    SCOPED_TRACE(shape.Name);
     engine::Loop loop;
     engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
     engine::Camera::SetWindowSize(shape.Screen);  // the window is resized
     loop.Step();
+    const float height = shape.Width * float(shape.Screen.Height) / float(shape.Screen.Width);
     EXPECT_NEAR(CameraHelper->Width, shape.Width, 0.001f);
-    EXPECT_NEAR(CameraHelper->Height, shape.Height, 0.001f);
-    EXPECT_EQ(CameraHelper->IsIpad, shape.IsIpad);
-    EXPECT_NEAR(root.Find("Top")->Scale().x, shape.Panels, 0.001f);
-    EXPECT_NEAR(root.Find("Top")->Position().y, shape.Height / 2 - 0.75f * shape.Panels, 0.001f);
-    EXPECT_FLOAT_EQ(root.Find("Top")->Position().z, 4);
+    EXPECT_NEAR(CameraHelper->Height, height, 0.001f);
+    EXPECT_EQ(CameraHelper->IsIpad, shape.Width > BoardSize);
+
+    const float panelScale = shape.Width / BoardSize;  // panels are as wide as the screen
+    const float panelY = height / 2 - PanelHeight / 2 * panelScale;
+    EXPECT_NEAR(root.Find("Top")->Scale().x, panelScale, 0.001f);
+    EXPECT_NEAR(root.Find("Top")->Position().y, panelY, 0.001f);
+    EXPECT_FLOAT_EQ(root.Find("Top")->Position().z, 4) << "the depth from the scene must not change";
     EXPECT_NEAR(root.Find("Center")->Position().y, 0, 0.001f);
-    EXPECT_NEAR(root.Find("Bottom")->Position().y, 0.75f * shape.Panels - shape.Height / 2, 0.001f);
+    EXPECT_NEAR(root.Find("Bottom")->Position().y, -panelY, 0.001f);
   }
 }
 
 TEST(CameraSizerTest, KeepsPanelsAndBoardClearOfCoveredAreas) {
+  constexpr float notch = 0.05f, systemBar = 0.02f;  // as parts of the screen's height
   engine::Loop loop;
   engine::Camera::SetWindowSize({1080, 2400});
-  ConfigService::ScreenOffsetYFactor = 0.05f;
-  ConfigService::BottomOffsetYFactor = 0.02f;
+  ConfigService::ScreenOffsetYFactor = notch;
+  ConfigService::BottomOffsetYFactor = systemBar;
   engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
-  const float half = 7 * 20.0f / 9 / 2, top = half * 0.9f, bottom = -half * 0.98f;
-  EXPECT_NEAR(root.Find("Top")->Position().y, top - 0.75f, 0.001f);
-  EXPECT_NEAR(root.Find("Bottom")->Position().y, bottom + 0.75f, 0.001f);
+  const float height = BoardSize * 2400 / 1080, top = height * (0.5f - notch);
+  const float bottom = height * (systemBar / 2 - 0.5f);  // half of the system bar may be covered
+  EXPECT_NEAR(root.Find("Top")->Position().y, top - PanelHeight / 2, 0.001f);
+  EXPECT_NEAR(root.Find("Bottom")->Position().y, bottom + PanelHeight / 2, 0.001f);
   EXPECT_NEAR(root.Find("Center")->Position().y, (top + bottom) / 2, 0.001f);
   engine::Camera::SetWindowSize({1080, 1920});
   loop.Step();
-  EXPECT_GE(CameraHelper->Height * 0.94f, 7 + 2 * 1.5f) << "the board must still fit between the panels";
+  EXPECT_GE(CameraHelper->Height * (1 - notch - systemBar / 2), BoardSize + 2 * PanelHeight)
+      << "the board must still fit between the panels";
 }
 
 TEST(CameraSizerTest, KeepsTheBoardClearOfABanner) {
+  constexpr float banner = 1.23f;
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
     engine::Loop loop;
     engine::Camera::SetWindowSize(screen);
-    ConfigService::BannerHeight = 1.23f;
+    ConfigService::BannerHeight = banner;
     engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
-    const engine::Node& bar = *root.Find("Bottom");
-    const float halfBar = 0.75f * bar.Scale().y, board = root.Find("Center")->Position().y;
-    EXPECT_NEAR(bar.Position().y - halfBar, CameraHelper->Bottom.y + 1.23f, 0.001f);
-    EXPECT_LE(bar.Position().y + halfBar, board - 3.5f);
-    EXPECT_GE(root.Find("Top")->Position().y - halfBar, board + 3.5f);
+    const engine::Node& panel = *root.Find("Bottom");
+    const float halfPanel = PanelHeight / 2 * panel.Scale().y, board = root.Find("Center")->Position().y;
+    EXPECT_NEAR(panel.Position().y - halfPanel, CameraHelper->Bottom.y + banner, 0.001f);
+    EXPECT_LE(panel.Position().y + halfPanel, board - BoardSize / 2);
+    EXPECT_GE(root.Find("Top")->Position().y - halfPanel, board + BoardSize / 2);
   }
 }
 
@@ -95,7 +108,7 @@ TEST(CameraSizerTest, PutsNoCellUnderAPanelOnAnyScreen) {
         const float scale = top.Scale().x, board = root.Find("Center")->Position().y;
         EXPECT_GE(top.Position().y - halfPanel * scale, board + halfBoard - 0.001f);
         EXPECT_LE(bottom.Position().y + halfPanel * scale, board - halfBoard + 0.001f);
-        EXPECT_LE(scale, 1.2331f);
+        EXPECT_LE(scale, CameraSizer::MaxPanelScale + 0.0001f);
         EXPECT_GE(root.Find("Top/Ground")->Get<engine::Sprite>()->Size.x * scale, CameraHelper->Width);
       }
   engine::Camera::SetWindowSize({1080, 1920});

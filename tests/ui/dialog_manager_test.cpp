@@ -8,6 +8,7 @@
 #include "engine/mesh.h"
 #include "engine/template.h"
 #include "engine/tween.h"
+#include "shell/camera_helper.h"
 #include "support/assets_folder.h"
 #include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
@@ -22,11 +23,12 @@
 namespace game {
 namespace {
 
-constexpr int OpeningSteps = 30;  // steps after which a dialog has opened
+constexpr engine::Vec2 OutsideMessages{0, -5};  // below NoConnectionDialog
 
 class DialogManagerTest : public testing::Test {
  protected:
   DialogManagerTest() { support::OpenDialogScene(); }
+  ~DialogManagerTest() override { engine::Camera::SetWindowSize({1080, 1920}); }
 
   // Shows these dialogs one after the other.
   void Show(std::initializer_list<const char*> names, DialogOptions options = {}) {
@@ -45,6 +47,11 @@ class DialogManagerTest : public testing::Test {
     return order;
   }
   float OverlayAlpha() const { return DialogLibrary::Instance()->DialogBackground->Color.A; }
+  // Waits until the dark overlay is at rest, and returns its alpha.
+  float FinalOverlayAlpha() const {
+    driver.Step(30);
+    return OverlayAlpha();
+  }
 
   engine::MemoryFiles files;
   engine::Loop loop;
@@ -60,15 +67,14 @@ TEST_F(DialogManagerTest, TheLastWaitingDialogReturnsFirst) {
   Show({"SettingsDialog"});
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog MoreLevelsDialog NoConnectionDialog ");
   EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
-  driver.Step(OpeningSteps);
-  EXPECT_EQ(OverlayAlpha(), 0);
+  EXPECT_EQ(FinalOverlayAlpha(), 0);
 }
 
 TEST_F(DialogManagerTest, TheSecondDialogInAFrameCoversTheFirst) {
   Dialog* first = dialogs.ShowDialog("QuitDialog");
   dialogs.ShowDialog("SettingsDialog");
   EXPECT_FALSE(first->Host().Active());
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("SettingsDialog");
   dialogs.CloseDialog(first);  // does nothing, because it isn't in front
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
 }
@@ -76,12 +82,13 @@ TEST_F(DialogManagerTest, TheSecondDialogInAFrameCoversTheFirst) {
 TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
   Dialog* first = dialogs.ShowDialog("SettingsDialog");
   const float scale = first->Host().Scale().x;
+  const auto isTooLarge = [&] { return first->Host().Scale().x > scale + 0.01f; };
   for (int times = 0; times < 5; ++times) {
-    driver.Step(8);  // at this moment, the dialog is a little too large
+    ASSERT_TRUE(driver.StepUntil(isTooLarge)) << "an opening dialog grows a little beyond its size";
     Show({"QuitDialog"});
     dialogs.CloseCurrentDialog();
   }
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("SettingsDialog");
   EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
 }
 
@@ -89,46 +96,49 @@ TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
 // because it has no list to show.
 TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   dialogs.ShowDialog("CLLeaderboardDialog");
-  driver.Step(10);
+  driver.Step(10);  // it is still opening
   engine::Camera::SetWindowSize({1536, 2048});
   driver.Step();
   EXPECT_EQ(driver.Front(), "");
-  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 // EgoDialog1 slides out so slowly that the second dialog opens in the meantime.
 TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDarkOverlay) {
   Show({"EgoDialog1"});
-  driver.Step(100);
+  driver.WaitForDialog("EgoDialog1");
   dialogs.CloseCurrentDialog();
   driver.Step(5);
   Show({"NoConnectionDialog"});
-  driver.Step(60);
-  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
+  ASSERT_TRUE(loop.FindRoot("EgoDialog1")) << "the first dialog must still be sliding out";
+  ASSERT_TRUE(driver.StepUntil([&] { return !loop.FindRoot("EgoDialog1"); }));
+  driver.WaitForDialog("NoConnectionDialog");
   EXPECT_TRUE(DialogManager::AreThereActiveDialogs());
   EXPECT_FLOAT_EQ(OverlayAlpha(), 0.8f);
   driver.Press("Button");
   EXPECT_EQ(driver.Front(), "");
 }
 
+// QuitDialog would appear as soon as EgoDialog1 has slid out, but is covered before that.
 TEST_F(DialogManagerTest, ADialogCoveredBeforeItWasVisibleStaysHidden) {
   Show({"EgoDialog1"});
-  driver.Step(100);
+  driver.WaitForDialog("EgoDialog1");
   Show({"QuitDialog"});
   driver.Step(5);
   Show({"NoConnectionDialog"});
-  driver.Step(60);
+  const engine::Node& offer = *loop.FindRoot("EgoDialog1");
+  ASSERT_TRUE(driver.StepUntil([&] { return offer.WorldPosition().x > CameraHelper->Width; }));
+  driver.WaitForDialog("NoConnectionDialog");
   EXPECT_FALSE(loop.FindRoot("QuitDialog")->Active());
   EXPECT_EQ(CloseAll(), "NoConnectionDialog QuitDialog EgoDialog1 ");
 }
 
 TEST_F(DialogManagerTest, ADisabledButtonStaysDisabled) {
   Show({"QuitDialog"});
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("QuitDialog");
   driver.Part("Yes").Get<engine::BoxCollider>()->SetEnabled(false);
   Show({"NoConnectionDialog"});
   dialogs.CloseCurrentDialog();
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("QuitDialog");
   EXPECT_FALSE(driver.Part("Yes").Get<engine::BoxCollider>()->Enabled());
   driver.Press("Close");
   EXPECT_EQ(driver.Front(), "");
@@ -174,8 +184,7 @@ TEST_F(DialogManagerTest, ADialogWhosePreparationFailsCanBeClosed) {
     Show({"FailingDialog"});
   }
   EXPECT_EQ(CloseAll(), "FailingDialog ");
-  driver.Step(OpeningSteps);
-  EXPECT_EQ(OverlayAlpha(), 0);
+  EXPECT_EQ(FinalOverlayAlpha(), 0);
 }
 
 TEST_F(DialogManagerTest, ARemovedWaitingDialogStillNotifiesItsOpener) {
@@ -194,10 +203,9 @@ TEST_F(DialogManagerTest, CloseAllLeavesNoDialogAndNotifiesAllOpeners) {
     dialogs.ShowDialog<GenericMessageDialog>(name)->ActionToPerformOnClose = [&] { ++notified; };
   Show({"PrelevelDialog"});
   dialogs.CloseAll();
-  driver.Step(OpeningSteps);
+  EXPECT_EQ(FinalOverlayAlpha(), 0);
   EXPECT_EQ(notified, 2);
   EXPECT_FALSE(loop.FindRoot("PrelevelDialog")) << "this dialog would outlive a scene change";
-  EXPECT_EQ(OverlayAlpha(), 0);
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [&] { ++notified; };
   dialogs.CloseAll();
   EXPECT_EQ(notified, 3) << "the opener of the dialog in front must be notified, too";
@@ -228,28 +236,28 @@ TEST_F(DialogManagerTest, OnlyCertainDialogsSurviveASceneChange) {
 TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
   dialogs.ShowDialog("NoConnectionDialog");
   driver.Press("Button");
-  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
-  driver.Step(OpeningSteps);
+  EXPECT_EQ(driver.Front(), "NoConnectionDialog") << "the dialog is still opening";
+  driver.WaitForDialog("NoConnectionDialog");
   driver.Press("Panel");
-  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
-  driver.Tap({0, -5});
+  EXPECT_EQ(driver.Front(), "NoConnectionDialog") << "the panel isn't a button";
+  driver.Tap(OutsideMessages);
   EXPECT_EQ(driver.Front(), "") << "a touch outside must close the dialog";
 }
 
 // The offer of more moves (EgoDialog1) takes longer to open than other dialogs, so the back key has to wait
 // longer.
 TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt) {
-  const std::pair<const char*, int> cases[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
-  for (const auto& [name, visibleAfter] : cases) {
+  const std::pair<const char*, int> openingFrames[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
+  for (const auto& [name, frames] : openingFrames) {
     Show({name});
-    int frames = 0;
-    for (; frames < 100 && driver.Front() == name; ++frames) {
+    int framesUntilClosed = 0;
+    for (; framesUntilClosed < 100 && driver.Front() == name; ++framesUntilClosed) {
       engine::Input::Instance().ReportBack();
       driver.Step();
     }
-    EXPECT_GT(frames, visibleAfter) << name;
-    EXPECT_LT(frames, visibleAfter + 20) << name;
-    driver.Step(60);
+    EXPECT_GT(framesUntilClosed, frames) << name;
+    EXPECT_LT(framesUntilClosed, frames + 20) << name;
+    ASSERT_TRUE(driver.StepUntil([] { return !DialogManager::AreThereActiveDialogs(); }));
   }
 }
 
@@ -262,11 +270,11 @@ TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
   int taps = 0;
   dark.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++taps; });
   const engine::Hold onlyDialogs = SpriteButtonListener::BlockAllButDialogs();
-  driver.Tap({0, -5});
+  driver.Tap(OutsideMessages);
   EXPECT_EQ(taps, 1);
   Show({"NoConnectionDialog"});
-  driver.Step(OpeningSteps);
-  driver.Tap({0, -5});
+  driver.WaitForDialog("NoConnectionDialog");
+  driver.Tap(OutsideMessages);
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(taps, 1);
 }
@@ -275,35 +283,40 @@ TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"NoConnectionDialog"});
   driver.Step(3);
   engine::Camera::SetWindowSize({1920, 1080});
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("NoConnectionDialog");
   const engine::Node& shown = dialogs.GetActiveDialog()->Host();
   const float scale = shown.Scale().x;
   dialogs.RescaleDialogs();
   EXPECT_FLOAT_EQ(shown.Scale().x, scale);
+}
+
+TEST_F(DialogManagerTest, ADialogMovesToItsHeightForTheNewScreen) {
+  engine::Camera::SetWindowSize({1920, 1080});
+  driver.Step();
   Show({"PayPalDialog"});
-  driver.Step(OpeningSteps);
-  EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 0.9f);
+  driver.WaitForDialog("PayPalDialog");
+  const Dialog& dialog = *dialogs.GetActiveDialog();
+  ASSERT_GT(dialog.OffsetY, dialog.IPadOffsetY) << "phones need more room for the keyboard";
+  EXPECT_FLOAT_EQ(dialog.Host().WorldPosition().y, dialog.IPadOffsetY);
   engine::Camera::SetWindowSize({1080, 1920});
   driver.Step();
-  EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 1.5f)
-      << "the dialog must be higher on phones";
-  engine::Camera::SetWindowSize({1080, 1920});
+  EXPECT_FLOAT_EQ(dialog.Host().WorldPosition().y, dialog.OffsetY);
 }
 
 TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {
   engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   Show({"QuitDialog"});
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("QuitDialog");
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
   driver.Press("No");
   EXPECT_EQ(driver.Front(), "QuitDialog") << "the loading screen covers this dialog";
   Show({"NoConnectionDialog"});
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("NoConnectionDialog");
   driver.Press("Button");
   EXPECT_EQ(driver.Front(), "QuitDialog");
-  driver.Step(OpeningSteps);
+  driver.WaitForDialog("QuitDialog");
   driver.Press("No");
-  EXPECT_EQ(driver.Front(), "QuitDialog");
+  EXPECT_EQ(driver.Front(), "QuitDialog") << "a dialog that returns is still covered";
 }
 
 // If these animations didn't pause, the screen would be redrawn in every frame while a dialog is open.
@@ -312,37 +325,39 @@ TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDarkOverlay) {
   const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Instantiate().Find("Wheel");
   engine::ScaleTo(pulse, 2, 10).SetRepeats(-1);
   engine::MoveToX(flight, 2, 10);
+  // Returns the names of the animations that move in the next frame.
   const auto moving = [&] {
-    const engine::Vec3 before(pulse.Scale().x, wheel.Rotation().z, flight.Position().x);
+    const float size = pulse.Scale().x, angle = wheel.Rotation().z, x = flight.Position().x;
     driver.Step();
-    return std::string(pulse.Scale().x != before.x ? "pulse " : "") +
-           (wheel.Rotation().z != before.y ? "wheel " : "") +
-           (flight.Position().x != before.z ? "flight" : "");
+    std::string names;
+    if (pulse.Scale().x != size) names += "pulse ";
+    if (wheel.Rotation().z != angle) names += "wheel ";
+    if (flight.Position().x != x) names += "flight ";
+    return names;
   };
   driver.Step(2);
-  EXPECT_EQ(moving(), "pulse wheel flight");
+  EXPECT_EQ(moving(), "pulse wheel flight ");
   Show({"QuitDialog"});
-  driver.Step(OpeningSteps);
-  EXPECT_EQ(moving(), "flight");
+  driver.WaitForDialog("QuitDialog");
+  EXPECT_EQ(moving(), "flight ");
   CloseAll();
-  EXPECT_EQ(moving(), "pulse wheel flight");
+  EXPECT_EQ(moving(), "pulse wheel flight ");
 }
 
 TEST_F(DialogManagerTest, TheDarkOverlayFadesFromItsCurrentAlpha) {
   DialogLibrary& library = *DialogLibrary::Instance();
-  library.ShowDialogBackground(true);
-  library.ShowDialogBackground(false);
-  driver.Step(OpeningSteps);
-  EXPECT_FLOAT_EQ(OverlayAlpha(), 0.2f) << "the dark overlay is already visible";
+  constexpr bool lighter = true;
+  library.ShowDialogBackground(lighter);
+  library.ShowDialogBackground(!lighter);
+  EXPECT_FLOAT_EQ(FinalOverlayAlpha(), 0.2f) << "the dark overlay is already visible";
   library.HideDialogBackground();
-  driver.Step(3);
+  driver.Step(3);  // it is still fading out
   const float left = OverlayAlpha();
   EXPECT_GT(left, 0);
-  library.ShowDialogBackground(false);
+  library.ShowDialogBackground(!lighter);
   driver.Step();
   EXPECT_GT(OverlayAlpha(), left);
-  driver.Step(OpeningSteps);
-  EXPECT_FLOAT_EQ(OverlayAlpha(), 0.8f);
+  EXPECT_FLOAT_EQ(FinalOverlayAlpha(), 0.8f);
 }
 
 }  // namespace

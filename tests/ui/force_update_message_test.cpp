@@ -15,15 +15,15 @@ TEST(ForceUpdateMessage, CoversTheScreenUntilItIsCancelled) {
   const EditorTessaryNativeTools device;
   ShowForceUpdateMessage();
   CancelForceUpdateMessage();
-  const engine::Node& dialogs = engine::Template::Find("Kit/dialogs")->Instantiate();
+  const engine::Node& overlay = engine::Template::Find("Kit/dialogs")->Instantiate();  // shows the message
   for (int i = 0; i < 6; ++i) loop.Step();
   EXPECT_FALSE(IsBlockedByForceUpdate()) << "the message was cancelled before it could appear";
   for (int i = 0; i < 2; ++i) ShowForceUpdateMessage();
   EXPECT_TRUE(IsBlockedByForceUpdate());
-  EXPECT_EQ(dialogs.Layer, engine::Layer::LoadingScreen);
+  EXPECT_EQ(overlay.Layer, engine::Layer::LoadingScreen) << "nothing may be in front of the message";
   CancelForceUpdateMessage();
   EXPECT_FALSE(IsBlockedByForceUpdate());
-  EXPECT_EQ(dialogs.Layer, engine::Layer::Dialogs);
+  EXPECT_EQ(overlay.Layer, engine::Layer::Dialogs);
 }
 
 }  // namespace

@@ -38,22 +38,25 @@ void Compose(const char* text, int start = 0) {
   std::strncpy(event.edit.text, text, 31);
   Push(event);
 }
-void Touch(float x, float y) {
-  Push({.tfinger = {.type = SDL_FINGERDOWN, .x = x, .y = y}});
-  Push({.tfinger = {.type = SDL_FINGERUP, .x = x, .y = y}});
+// Touches the middle of the screen's width at this height, from 0 (top) to 1 (bottom).
+void Touch(float y) {
+  Push({.tfinger = {.type = SDL_FINGERDOWN, .x = 0.5f, .y = y}});
+  Push({.tfinger = {.type = SDL_FINGERUP, .x = 0.5f, .y = y}});
 }
+constexpr float NameField = 0.5f, MessageField = 0.74f, OutsideFields = 0.1f;
 
 // Runs the actions one after the other, with enough frames between them for the fields to handle the input.
 class ActionRunner : public engine::Component {
  public:
   std::vector<std::function<void()>> Actions;
   void OnFrame() override {
-    if (++_frames % 8) return;
+    if (++_frames % FramesPerAction) return;
     if (_next == Actions.size()) return engine::Application::Instance()->End();
     Actions[_next++]();
   }
 
  private:
+  static constexpr int FramesPerAction = 6;
   int _frames = 0;
   size_t _next = 0;
 };
@@ -93,7 +96,7 @@ TEST_F(InputFieldTest, ATapOpensTheFieldWhichReceivesKeysUntilItCloses) {
         EXPECT_EQ(Text(), "");
         EXPECT_FALSE(SDL_IsTextInputActive()) << "no input method may take keys from the game";
         EXPECT_TRUE(name.Placeholder->Host().Active());
-        Touch(0.5f, 0.5f);
+        Touch(NameField);
       },
       [&] {
         EXPECT_TRUE(SDL_IsTextInputActive());
@@ -113,23 +116,34 @@ TEST_F(InputFieldTest, ATapOpensTheFieldWhichReceivesKeysUntilItCloses) {
         EXPECT_EQ(run.Dialogs.GetActiveDialog(), nullptr) << "the back key must only close the field";
         PressKey(SDLK_ESCAPE);
       },
-      [&] {
-        EXPECT_NE(run.Dialogs.GetActiveDialog(), nullptr);
-        run.Dialogs.ClearAll(true);
-        Touch(0.5f, 0.5f);
-      },
-      [&] { Touch(0.5f, 0.74f); },
+      [&] { EXPECT_NE(run.Dialogs.GetActiveDialog(), nullptr) << "the field is closed"; },
+  });
+}
+
+TEST_F(InputFieldTest, AFieldClosesWhenThePlayerTurnsToSomethingElse) {
+  InputField &name = Field("Name"), &message = Field("Message");
+  Run({
+      [&] { Touch(NameField); },
+      [&] { Touch(MessageField); },
       [&] {
         EXPECT_FALSE(name.IsOpen()) << "only one field may be open at a time";
-        EXPECT_TRUE(Field("Message").IsOpen());
-        Touch(0.5f, 0.1f);
+        EXPECT_TRUE(message.IsOpen());
+        Touch(OutsideFields);
       },
       [&] {
         EXPECT_FALSE(SDL_IsTextInputActive());
-        Touch(0.5f, 0.5f);
+        Touch(NameField);
       },
       [&] { SDL_StopTextInput(); },
-      [&] { EXPECT_FALSE(name.IsOpen()) << "the player has hidden the phone's keyboard"; },
+      [&] {
+        EXPECT_FALSE(name.IsOpen()) << "the player has hidden the phone's keyboard";
+        Touch(NameField);
+      },
+      [&] {
+        EXPECT_TRUE(name.IsOpen());
+        run.Dialogs.ShowDialog("QuitDialog");
+      },
+      [&] { EXPECT_FALSE(name.IsOpen()) << "a dialog in front must close the field"; },
   });
 }
 
@@ -137,7 +151,7 @@ TEST_F(InputFieldTest, ATapOpensTheFieldWhichReceivesKeysUntilItCloses) {
 TEST_F(InputFieldTest, NoCharacterIsCutInTwo) {
   const std::string family = "👨‍👩‍👧‍👦", flag = "🇩🇪", hand = "👋🏽", accent = "e\u0301";
   Run({
-      [&] { Touch(0.5f, 0.5f); },
+      [&] { Touch(NameField); },
       [&] { Type("01" + family + flag + hand + accent + hand); },
       [&] {
         EXPECT_EQ(Text(), "01" + family + flag + hand + accent);
@@ -156,7 +170,7 @@ TEST_F(InputFieldTest, ComposedTextIsVisibleButOnlyAddedOnceItIsFinished) {
   int submitted = 0;
   name.OnSubmit = engine::Action([&] { ++submitted; });
   Run({
-      [&] { Touch(0.5f, 0.5f); },
+      [&] { Touch(NameField); },
       [&] {
         Type("A");
         Compose("ㅎ");
@@ -169,7 +183,7 @@ TEST_F(InputFieldTest, ComposedTextIsVisibleButOnlyAddedOnceItIsFinished) {
         EXPECT_EQ(submitted, 0);
         Compose("");
         Type("한");
-        Compose("0123456789012345678901234567890");
+        Compose("0123456789012345678901234567890");  // a long composition arrives in several events
         Compose("12", 31);
       },
       [&] {
@@ -179,20 +193,19 @@ TEST_F(InputFieldTest, ComposedTextIsVisibleButOnlyAddedOnceItIsFinished) {
       [&] { name.Close(); },
       [&] {
         EXPECT_EQ(Text(), "A한글") << "closing the field must finish the composition";
-        Touch(0.5f, 0.5f);
+        Touch(NameField);
       },
       [&] { PressKey(SDLK_RETURN); },
       [&] { EXPECT_EQ(submitted, 1); },
   });
 }
 
-TEST_F(InputFieldTest, PastedTextStaysOnOneLineAndALongTextShowsItsEnd) {
-  InputField& name = Field("Name");
+TEST_F(InputFieldTest, PastedTextStaysOnOneLine) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
   ASSERT_EQ(SDL_VideoInit(nullptr), 0) << "the clipboard needs a video driver";
   SDL_SetClipboardText("two\nli\xC3nes");
   Run({
-      [&] { Touch(0.5f, 0.5f); },
+      [&] { Touch(NameField); },
       [&] { PressKey(SDLK_v, 0, KMOD_LCTRL); },
       [&] {
         EXPECT_EQ(Text(), "two lines");
@@ -200,21 +213,26 @@ TEST_F(InputFieldTest, PastedTextStaysOnOneLineAndALongTextShowsItsEnd) {
         PressRussianKey(SDL_SCANCODE_V, U'м');
       },
       [&] { PressRussianKey(SDL_SCANCODE_C, U'с'); },
-      [&] {
-        EXPECT_EQ(Text(), "two lines");
-        const float startX = name.Label->Host().Position().x;
-        name.SetText(std::string(30, 'W'));
-        EXPECT_LT(name.Label->Host().Position().x, startX);
-        const float right = name.Label->Host().Position().x + name.Caret->Position().x;
-        EXPECT_NEAR(right, startX + name.Label->Width, 0.2f);
-        name.SetText("");
-        EXPECT_FLOAT_EQ(name.Label->Host().Position().x, startX);
-        run.Dialogs.ShowDialog("QuitDialog");
-      },
-      [&] { EXPECT_FALSE(name.IsOpen()) << "a dialog in front must close the field"; },
+      [&] { EXPECT_EQ(Text(), "two lines") << "shortcuts must work on all keyboards and type no letters"; },
   });
   SDL_VideoQuit();
   SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+}
+
+TEST_F(InputFieldTest, ALongTextShowsItsEnd) {
+  InputField& name = Field("Name");
+  Run({
+      [&] { Touch(NameField); },
+      [&] {
+        const float startX = name.Label->Host().Position().x;
+        name.SetText(std::string(30, 'W'));
+        EXPECT_LT(name.Label->Host().Position().x, startX);
+        const float caretX = name.Label->Host().Position().x + name.Caret->Position().x;
+        EXPECT_NEAR(caretX, startX + name.Label->Width, 0.2f) << "the caret must be at the right edge";
+        name.SetText("");
+        EXPECT_FLOAT_EQ(name.Label->Host().Position().x, startX);
+      },
+  });
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/collider.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
+#include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "map/tab_page.h"
@@ -35,12 +36,18 @@ class KitTest : public testing::Test {
     driver.Step(2);
     return node;
   }
-  // Returns the names of the visible child nodes.
-  static std::string VisibleChildren(const engine::Node& piece) {
+  // Returns all texts that the player can read, separated by spaces.
+  static std::string VisibleTexts(const engine::Node& piece) {
+    std::string texts;
+    for (const engine::Label* label : piece.GetAllInChildren<engine::Label>())
+      if (!label->Text().empty()) texts += (texts.empty() ? "" : " ") + label->Text();
+    return texts;
+  }
+  // Returns the names of those parts that are visible, separated by spaces.
+  static std::string VisibleOf(const engine::Node& piece, std::initializer_list<const char*> parts) {
     std::string names;
-    piece.ForEachChild([&](const engine::Node& part) {
-      if (part.ActiveSelf()) names += part.Name + " ";
-    });
+    for (const char* part : parts)
+      if (piece.Find(part)->Active()) names += (names.empty() ? "" : " ") + std::string(part);
     return names;
   }
 
@@ -61,16 +68,16 @@ TEST_F(KitTest, ACountdownIsRightAfterTheGameWasInTheBackground) {
   driver.Step(120);
   EXPECT_EQ(text(), "3h 1m left") << "the clock has stopped";
   clock.Advance(3 * 3600 + 57.5);
-  driver.Step(20);
+  driver.Step(20);  // until the clock's hand has turned
   EXPECT_EQ(text(), "3s");
-  EXPECT_NEAR(countdown.Hand->Rotation().z, -90, 0.5f);
+  EXPECT_NEAR(countdown.Hand->Rotation().z, -90, 0.5f) << "a quarter turn for each second";
   EXPECT_EQ(finished, 0);
   clock.Advance(100);
   driver.Step(2);
   EXPECT_EQ(text(), "Finished");
   EXPECT_EQ(finished, 1);
   countdown.ShowsSeconds = true;
-  countdown.Start(90'061);
+  countdown.Start(25 * 3600 + 60 + 1);
   EXPECT_EQ(text(), "25:01:01");
 }
 
@@ -80,33 +87,37 @@ TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
   const struct {
     int Rank;
     Reward Earned;
-    const char* VisibleChildren;
-  } cases[] = {{2, {InventoryItemType::Coins, 500}, "Coins2 Amount "},
-               {1, {InventoryItemType::Hammer, 3}, "Item "},
-               {5, {InventoryItemType::Rocket, 2}, "Item "},
-               {9, {}, ""},
-               {3, {InventoryItemType::Coins, 0}, ""}};
-  for (const auto& [rank, earned, shown] : cases) {
+    const char* Text;
+    bool IsPile;
+  } cases[] = {{2, {InventoryItemType::Coins, 500}, "500", true},
+               {5, {InventoryItemType::Coins, 200}, "200", false},
+               {1, {InventoryItemType::Hammer, 3}, "x3", false},
+               {5, {InventoryItemType::Rocket, 2}, "x2", false},
+               {9, {}, "", false},
+               {3, {InventoryItemType::Coins, 0}, "", false}};
+  for (const auto& [rank, earned, text, isPile] : cases) {
+    SCOPED_TRACE(testing::Message() << earned.Amount << " for rank " << rank);
     cell.Show(earned, rank);
-    EXPECT_EQ(VisibleChildren(piece), shown) << rank;
+    EXPECT_EQ(VisibleTexts(piece), text);
+    for (int place = 1; place <= 3; ++place)
+      EXPECT_EQ(cell.CoinRewards[size_t(place - 1)]->Active(), isPile && place == rank);
+    EXPECT_EQ(cell.InventoryItem->Host().Active(), *text && !isPile);
   }
-  cell.Show({InventoryItemType::Rocket, 2});
-  EXPECT_EQ(cell.ItemAmount->Text(), "x2");
-  cell.Show({InventoryItemType::Coins, 200}, 5);
-  EXPECT_EQ(cell.ItemAmount->Text(), "200");
 }
 
 TEST_F(KitTest, RowsOfThePlayerAndOfLeadersLookDifferent) {
   engine::Node& piece = Show(R"({ "use": "Events/member_row" })");
   PlayerRow& row = *piece.Get<PlayerRow>();
-  const engine::Node& layout = *piece.Find("Layout");
+  const engine::Node &medal = row.MedalSpriteRenderer->Host(), &ownBackground = *row.BackgroundSelf,
+                     &otherBackground = *row.BackgroundOther;
   row.ShowRank(2);
   row.ShowName("<b>Gorvin", false);
-  EXPECT_EQ(VisibleChildren(layout), "Other Medal Star Stars Name ");
-  EXPECT_EQ(row.NicknameOtherText->Text(), "<b>Gorvin");
+  EXPECT_EQ(VisibleTexts(piece), "<b>Gorvin");
+  EXPECT_TRUE(medal.Active() && otherBackground.Active() && !ownBackground.Active());
   row.ShowRank(4);
   row.ShowName("Pelto", true, true);
-  EXPECT_EQ(VisibleChildren(layout), "Own Place Star Stars OwnLeader ");
+  EXPECT_EQ(VisibleTexts(piece), "4 Pelto Leader");
+  EXPECT_TRUE(!medal.Active() && !otherBackground.Active() && ownBackground.Active());
 }
 
 TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
@@ -123,19 +134,21 @@ TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
       if (loop.FindRoot("rows")->Find(row)->Find("Bubble")->Active()) names += row;
     return names;
   };
-  driver.Tap({0, 2});
+  constexpr engine::Vec2 rowOne{0, 2}, rowTwo{0, -3}, bubbleOfRowTwo{0, -4.9f}, elsewhere{0, 5};
+  const auto tap = [&](engine::Vec2 position) {
+    driver.Tap(position);
+    driver.Step(30);  // until the bubble has its full size
+  };
+  tap(rowOne);
   EXPECT_EQ(open(), "One");
-  driver.Step(30);
-  driver.Tap({0, 2});
+  tap(rowOne);
   EXPECT_EQ(open(), "");
-  driver.Tap({0, 2});
-  driver.Step(30);
-  driver.Tap({0, -3});
+  tap(rowOne);
+  tap(rowTwo);
   EXPECT_EQ(open(), "Two") << "only one bubble may be open";
-  driver.Step(30);
-  driver.Tap({0, -4.9f});
+  tap(bubbleOfRowTwo);
   EXPECT_EQ(open(), "Two") << "a tap on the bubble itself must not close it";
-  driver.Tap({0, 5});
+  tap(elsewhere);
   EXPECT_EQ(open(), "");
 }
 
@@ -155,15 +168,15 @@ TEST_F(KitTest, TabsShowOnePageAndBeginWithTheFirst) {
       { "name": "A", "use": "Kit/tab", "at": [-2, 4] }, { "name": "B", "use": "Kit/tab", "at": [2, 4] },
       { "name": "PageA", "components": { "TabPage": {} } },
       { "name": "PageB", "components": { "TabPage": {} } } ] })");
-  EXPECT_EQ(VisibleChildren(piece), "A B PageA ");
-  EXPECT_EQ(VisibleChildren(*piece.Find("A")), "Chosen ");
-  driver.Tap({2, 4});
-  EXPECT_EQ(VisibleChildren(piece), "A B PageB ");
-  EXPECT_EQ(VisibleChildren(*piece.Find("A")), "Other ");
-  EXPECT_EQ(VisibleChildren(*piece.Find("B")), "Chosen ");
+  const auto visible = [&] {
+    return VisibleOf(piece, {"A/Chosen", "A/Other", "B/Chosen", "B/Other", "PageA", "PageB"});
+  };
+  EXPECT_EQ(visible(), "A/Chosen B/Other PageA");
+  driver.Tap({2, 4});  // on tab B
+  EXPECT_EQ(visible(), "A/Other B/Chosen PageB");
   piece.SetActive(false);
   piece.SetActive(true);
-  EXPECT_EQ(VisibleChildren(piece), "A B PageA ");
+  EXPECT_EQ(visible(), "A/Chosen B/Other PageA");
 }
 
 TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
@@ -173,7 +186,8 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
     { "name": "On" }, { "name": "Off" } ] })");
   NameInput& name = *piece.Find("Name")->Get<NameInput>();
   InputField& field = *piece.Find("Name")->Get<InputField>();
-  EXPECT_EQ(VisibleChildren(piece), "Name Off ");
+  const auto button = [&] { return VisibleOf(piece, {"On", "Off"}); };
+  EXPECT_EQ(button(), "Off");
   name.Open();
   const auto write = [&](const char* text) {
     engine::Keyboard::Instance().Text = text;
@@ -181,19 +195,21 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
     return field.Text();
   };
   EXPECT_EQ(write("  ab_"), "ab_");
-  EXPECT_EQ(VisibleChildren(piece), "Name Off ");
+  EXPECT_EQ(button(), "Off");
   EXPECT_FALSE(name.Validate());
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
             "Please type at least three letters.");
   EXPECT_EQ(write(" #12345678901234567890"), "123456789012345")
       << "the name must be cut after it was cleaned up";
-  EXPECT_EQ(VisibleChildren(piece), "Name On ");
-  driver.Tap({0, -5});
+  EXPECT_EQ(button(), "On");
+  driver.Tap({0, -5});  // outside of the field
   EXPECT_TRUE(field.IsOpen());
+
   name.EnableInput(false);
-  EXPECT_EQ(VisibleChildren(piece), "Name Off ");
+  EXPECT_EQ(button(), "Off");
   EXPECT_FALSE(field.IsOpen());
   name.EnableInput(true);
+
   name.AllowsAllLetters = true;
   name.Open();
   EXPECT_EQ(write(" <b>Ana</b>  漢😀 "), "Ana 漢😀 ");
@@ -202,29 +218,34 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
 
 // On tall screens, the list shows more rows, and its upper edge stays where it is.
 TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
+  const engine::Node& usualList = Show(R"({ "use": "Kit/list" })");  // ignores the height of the screen
+  const float usualHeight = usualList.Find("Rows")->Get<VerticalScrollController>()->ScrollArea->Size.y;
+
   engine::Camera::SetWindowSize({900, 2000});
   driver.Step();
   engine::Node& piece = Show(R"({ "name": "dialog", "components": {
-      "TallScreenStretch": { "Stretched": ["List", "List/Rows"], "Lowered": ["Button"] } },
+      "TallScreenStretch": { "Stretched": ["List", "List/Rows"], "Lowered": ["Button"], "Part": 0.3 } },
     "children": [{ "name": "List", "use": "Kit/list" }, { "name": "Button", "at": [0, -6] }] })");
   VerticalScrollController& list = *piece.Find("List/Rows")->Get<VerticalScrollController>();
-  const float extraHeight = (20.0f / 9 - 16.0f / 9) * 7 * 0.3f;
+  const float extraHeight = 0.3f * 7 * (20 - 16) / 9;  // 30 % of the difference between 9:20 and 9:16
   EXPECT_NEAR(piece.Find("Button")->Position().y, -6 - extraHeight, 0.001f);
-  EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f + extraHeight, 0.001f);
+  EXPECT_NEAR(list.ScrollArea->Size.y, usualHeight + extraHeight, 0.001f);
 
+  constexpr int rowCount = 10'000, visibleCount = 15;
+  constexpr float rowHeight = 1.4f, contentHeight = rowCount * rowHeight;
   const auto row = engine::Template::FromText("row", R"({ "components": { "KitTestRow": {} } })");
-  PooledVerticalScrollController<int, TestRow> rows(list, *row, 15, 1);
-  rows.SetScrollParameters(15, 1.4f, 0.7f, 3);
-  rows.UpdateDataProvider(std::vector<int>(10'000));
-  list.SetContentSize(14'000, false);
+  PooledVerticalScrollController<int, TestRow> rows(list, *row, visibleCount, 1);
+  rows.SetScrollParameters(visibleCount, rowHeight, rowHeight / 2, 3);
+  rows.UpdateDataProvider(std::vector<int>(rowCount));
+  list.SetContentSize(contentHeight, false);
   const engine::Node& first = list.Content->Child(0);
-  EXPECT_NEAR(first.WorldPosition().y, 4.58f - 0.7f, 0.001f)
+  EXPECT_NEAR(first.WorldPosition().y, (usualHeight - rowHeight) / 2, 0.001f)
       << "the first row must be where it is on short screens";
   list.ScrollToBottom();
-  EXPECT_NEAR(list.Content->Position().y - 14'000, -list.ScrollArea->Size.y / 2, 0.01f);
+  EXPECT_NEAR(list.Content->Position().y - contentHeight, -list.ScrollArea->Size.y / 2, 0.01f);
   engine::Camera::SetWindowSize({1080, 1920});
   driver.Step(2);
-  EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
+  EXPECT_NEAR(list.ScrollArea->Size.y, usualHeight, 0.001f);
 }
 
 // Labels shrink long text, but only down to a minimum size. Even then, no text may be too wide or have too

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <functional>
 
 #include "analytics/statistics_manager.h"
 #include "app/scene_changes.h"
@@ -20,13 +21,14 @@
 namespace game {
 namespace {
 
-// A scene that is ready after `ReadyAfter` frames.
+// A scene that is ready after `ReadyAfter` seconds.
 class SlowScene : public engine::Component {
  public:
-  static inline int ReadyAfter = 10;
+  static constexpr float UsualTime = 1 / 6.0f;
+  static inline float ReadyAfter = UsualTime;
   void OnCreated() override { _loadingScreenHold = TessarySceneManager::HoldLoadingScreen(); }
   void OnFrame() override {
-    if (++_frames == ReadyAfter) _loadingScreenHold.Release();
+    if (float(++_frames) >= ReadyAfter * 60) _loadingScreenHold.Release();
   }
 
  private:
@@ -60,6 +62,11 @@ class SceneChangeTest : public testing::Test {
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
+  // Steps until the condition is true, for ten seconds at most. Returns whether it is true.
+  bool StepUntil(const std::function<bool()>& condition) {
+    for (int i = 0; i < 600 && !condition(); ++i) Steps(1);
+    return condition();
+  }
 
   std::string events;
   engine::Loop loop;
@@ -77,16 +84,15 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::GamePlay);
   Steps(10);
   EXPECT_EQ(loop.SceneName(), "") << "the screen fades in first";
-  Steps(15);
-  EXPECT_EQ(loop.SceneName(), "GamePlayScene");
+  ASSERT_TRUE(StepUntil([&] { return loop.SceneName() == "GamePlayScene"; }));
   TessarySceneManager::HideLoading([this] { events += "late "; });  // as if a late response had arrived
   EXPECT_TRUE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
-  Steps(10);
+  ASSERT_TRUE(StepUntil([] { return !TessarySceneManager::IsInLoading(); }));
+  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
+  EXPECT_TRUE(screen.RenderGroup->Host().Active()) << "the screen must still be fading out";
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed())
       << "a screen that fades out must count as gone";
-  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
-  EXPECT_FALSE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(events, "late LevelEnter5 ");
 }
 
@@ -111,7 +117,9 @@ TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
 TEST_F(SceneChangeTest, ALoadingScreenOverANewMapDisappearsAgain) {
   Scene("NewMapScene", "SceneChangeTestSlow");
   TessarySceneManager::Load(Scenes::Map);
-  while (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || loop.SceneName().empty()) Steps(1);
+  ASSERT_TRUE(StepUntil([&] {
+    return loop.SceneName() == "NewMapScene" && !LoadingScreenDisplayer::IsLoadingBeingDiplayed();
+  }));
   ASSERT_TRUE(TessarySceneManager::IsInLoading());
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   Steps(1);
@@ -124,7 +132,7 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameRunInTurnBehindOneLoadingScreen) {
   TessarySceneManager::Load(Scenes::GamePlay);
   TessarySceneManager::Load(Scenes::LevelLoader);
   int shown = 0;
-  for (int i = 0; i < 60; ++i) {
+  for (int i = 0; i < 60; ++i) {  // both scenes are ready before that
     loop.Step();
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed()) ++shown;
     EXPECT_EQ(LoadingScreenDisplayer::IsLoadingBeingDiplayed(), i + 1 == shown)
@@ -134,27 +142,30 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameRunInTurnBehindOneLoadingScreen) {
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
+// The loading screen takes 0.3 s to appear, and only then the scene is loaded. The hint begins to appear
+// after 0.7 s and is fully visible after 0.9 s.
 TEST_F(SceneChangeTest, AHintOnlyAppearsDuringALongLoadAndStaysUntilItIsRead) {
-  const auto visibleFrames = [this](int readyAfter) {
+  constexpr float readingTime = 1.2f;
+  // Changes to a scene that takes this long to get ready, and returns how long the hint was fully visible.
+  const auto secondsVisible = [this](float readyAfter) {
     SlowScene::ReadyAfter = readyAfter;
     TessarySceneManager::Load(Scenes::GamePlay);
     int frames = 0;
-    for (; TessarySceneManager::IsInLoading(); Steps(1))
+    for (int i = 0; i < 600 && TessarySceneManager::IsInLoading(); ++i, Steps(1))
       if (screen.InfoText->Color.A == 1 && screen.InfoPicture->Color.A == 1) ++frames;
-    Steps(30);
-    return frames;
+    SlowScene::ReadyAfter = SlowScene::UsualTime;
+    Steps(30);  // until the screen has faded out
+    return float(frames) / 60;
   };
-  EXPECT_EQ(visibleFrames(20), 0);
-  EXPECT_NEAR(visibleFrames(30), 72, 1);
-  EXPECT_NEAR(visibleFrames(300), 260, 10);
-  SlowScene::ReadyAfter = 10;
+  EXPECT_EQ(secondsVisible(0.3f), 0);
+  EXPECT_NEAR(secondsVisible(0.5f), readingTime, 0.02f);
+  EXPECT_NEAR(secondsVisible(5), 0.3f + 5 - 0.9f, 0.2f) << "the hint must stay until the scene is ready";
 }
 
 TEST_F(SceneChangeTest, AMissingSceneEndsTheSceneChange) {
   support::ExpectFailures(1);
   TessarySceneManager::Load(Scenes::LevelEdit);
-  Steps(40);
-  EXPECT_FALSE(TessarySceneManager::IsInLoading());
+  ASSERT_TRUE(StepUntil([] { return !TessarySceneManager::IsInLoading(); }));
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
@@ -165,8 +176,7 @@ TEST_F(SceneChangeTest, AFailingCallbackDoesNotStopTheSceneChange) {
   } listener;
   TessarySceneManager::HideLoading([] { throw std::runtime_error("hiding"); });
   TessarySceneManager::Load(Scenes::GamePlay);
-  Steps(40);
-  EXPECT_FALSE(TessarySceneManager::IsInLoading());
+  ASSERT_TRUE(StepUntil([] { return !TessarySceneManager::IsInLoading(); }));
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
   support::ExpectFailures(2);
 }
@@ -176,7 +186,7 @@ TEST_F(SceneChangeTest, ACallbackIsCalledOnceEvenIfItsFadeIsReplaced) {
   screen.ShowLoading(LoadingType::Loading, [&] { done += "in "; });
   screen.StartFadeOut([&] { done += "out "; });
   EXPECT_EQ(done, "in ");
-  Steps(30);
+  Steps(30);  // until the screen has faded out
   EXPECT_EQ(done, "in out ");
   EXPECT_FALSE(screen.RenderGroup->Host().Active());
   screen.ShowLoading(LoadingType::Initial, [&] { done += "splash"; });

@@ -22,7 +22,7 @@ class Row : public engine::Component {
 };
 const engine::Register<Row> registered{"ScrollListTestRow"};
 
-// The list's node is at the origin, and 6 units of the list are visible.
+// The list's node is at the origin, and 6 units of the list are visible, from y = -3 to 3.
 constexpr const char* scene = R"({ "name": "scene", "children": [
   { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
   { "name": "List", "components": { "VerticalScrollController": { "ScrollArea": "Area", "Content": "Content" } },
@@ -30,6 +30,8 @@ constexpr const char* scene = R"({ "name": "scene", "children": [
       { "name": "Area", "box": { "size": [6, 6] } },
       { "name": "Content", "layer": "Dialogs", "order": 7 }
 ] } ]})";
+
+constexpr float Start = 3;  // y position of the content if the list is scrolled to its first row
 
 class ScrollListTest : public testing::Test {
  protected:
@@ -64,14 +66,14 @@ class ScrollListTest : public testing::Test {
       "big", R"({ "name": "big", "sprite": {}, "components": { "ScrollListTestRow": {} } })");
 };
 
-TEST_F(ScrollListTest, TheContentFollowsTheFingerKeepsFlyingAndStaysInItsRange) {
+TEST_F(ScrollListTest, TheContentFollowsTheFingerAndKeepsFlyingUntilTheNextTouch) {
   list.SetContentSize(50, true);
-  EXPECT_FLOAT_EQ(Y(), 3);
+  EXPECT_FLOAT_EQ(Y(), Start);
   finger.Down({0, -2});
   finger.Move({0, -1.9f});
-  EXPECT_FLOAT_EQ(Y(), 3) << "not far enough for a drag";
+  EXPECT_FLOAT_EQ(Y(), Start) << "not far enough for a drag";
   for (int i = 0; i < 8; ++i) finger.Move({0, -1.5f + 0.4f * float(i)});
-  EXPECT_GT(Y(), 5);
+  EXPECT_GT(Y(), Start + 2);
   const float released = Y();
   finger.Up({0, 1.3f});
   Steps(30);
@@ -80,17 +82,20 @@ TEST_F(ScrollListTest, TheContentFollowsTheFingerKeepsFlyingAndStaysInItsRange) 
   const float stopped = Y();
   Steps(5);
   EXPECT_NEAR(Y(), stopped, 0.1f) << "any touch must stop the list";
-  finger.Up({0, 9});
+}
 
-  list.ScrollToTop();
+TEST_F(ScrollListTest, AListThatIsPulledBeyondItsEndSpringsBack) {
+  list.SetContentSize(50, true);
   finger.Down({0, 2});
   for (int i = 0; i < 60; ++i) finger.Move({0, 2 - 0.2f * float(i)});
-  EXPECT_GT(Y(), 3 - 3.1f) << "the list must stretch by 3 at most";
-  EXPECT_LT(Y(), 3 - 1);
+  EXPECT_GT(Y(), Start - 3.1f) << "the list must stretch by 3 at most";
+  EXPECT_LT(Y(), Start - 1);
   finger.Up({0, -9});
   Steps(120);
-  EXPECT_NEAR(Y(), 3, 0.01f) << "the list must spring back";
+  EXPECT_NEAR(Y(), Start, 0.01f);
+}
 
+TEST_F(ScrollListTest, AListIsLockedIfAllItsRowsAreVisible) {
   list.SetContentSize(4, true);
   EXPECT_TRUE(list.IsLocked());
   VerticalScrollController::UnlockAllScrolls();
@@ -105,17 +110,17 @@ TEST_F(ScrollListTest, TheWheelScrollsTheListUnderTheMouseWithinItsRange) {
     Steps(60);
   };
   turn(-1, {0, 9});
-  EXPECT_FLOAT_EQ(Y(), 3) << "the mouse is somewhere else";
+  EXPECT_FLOAT_EQ(Y(), Start) << "the mouse is somewhere else";
   turn(-1, {0, 0});
-  EXPECT_GT(Y(), 4);
-  EXPECT_LT(Y(), 6);
+  EXPECT_GT(Y(), Start + 1);
+  EXPECT_LT(Y(), Start + 3);
   turn(100, {0, 0});
-  EXPECT_NEAR(Y(), 3, 0.01f);
+  EXPECT_NEAR(Y(), Start, 0.01f);
   list.Lock();
   turn(-1, {0, 0});
   list.Unlock();
   Steps(1);
-  EXPECT_NEAR(Y(), 3, 0.01f) << "a locked list must ignore the wheel";
+  EXPECT_NEAR(Y(), Start, 0.01f) << "a locked list must ignore the wheel";
 }
 
 TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
@@ -125,7 +130,7 @@ TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
   list.AddItemFromTemplate({0, 0, 0}, *row, 1).Get<EventBasedButton>()->OnClick =
       engine::Action([&] { ++clicks; });
   engine::Node& bar = row->Instantiate();
-  bar.SetPosition({0, -52, -1});  // over the lower edge of the list
+  bar.SetPosition({0, -52, -1});  // covers the lower edge of the list, up to y = -2
   bar.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++barClicks; });
   list.SetContentSize(50, true);
   const auto flick = [&] {
@@ -140,24 +145,27 @@ TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
   EXPECT_EQ(clicks, 1) << "the list has stopped";
   flick();
   finger.Tap({0, -2.5f});
-  EXPECT_EQ(barClicks, 1);
+  EXPECT_EQ(barClicks, 1) << "the bar isn't part of the list";
 }
 
 TEST_F(ScrollListTest, OnlyRowsNearTheVisibleAreaExist) {
-  PooledVerticalScrollController<Data, Row> rows(list, *small, 4, 0.5f);
-  rows.SetScrollParameters(4, 2, 1, 0);
+  constexpr int nodeCount = 4;
+  constexpr float rowHeight = 2, scale = 0.5f;
+  PooledVerticalScrollController<Data, Row> rows(list, *small, nodeCount, scale);
+  rows.SetScrollParameters(nodeCount, rowHeight, rowHeight / 2, 0);
   rows.UpdateDataProvider(Rows(10'000));
-  list.SetContentSize(20'000, true);
+  list.SetContentSize(10'000 * rowHeight, true);
   EXPECT_EQ(ExistingRows(), "0 1 2 3 ");
-  list.SetLocalPos(3 + 2 * 5000);
+  list.SetLocalPos(Start + 5000 * rowHeight);
   EXPECT_EQ(ExistingRows(), "5000 5001 5002 5003 ");
-  EXPECT_EQ(list.Content->Child(0).Layer, engine::Layer::Dialogs);
-  EXPECT_EQ(list.Content->Child(0).Order, 8);
-  EXPECT_FLOAT_EQ(list.Content->Child(0).Scale().x, 0.5f);
+  const engine::Node& row = list.Content->Child(0);
+  EXPECT_EQ(row.Layer, list.Content->Layer);
+  EXPECT_EQ(row.Order, list.Content->Order + 1) << "rows must be in front of the content's background";
+  EXPECT_FLOAT_EQ(row.Scale().x, scale);
   list.ScrollToBottom();
   EXPECT_EQ(ExistingRows(), "9997 9998 9999 ");
   rows.UpdateDataProvider(Rows(2));
-  list.SetContentSize(4, true);
+  list.SetContentSize(2 * rowHeight, true);
   EXPECT_EQ(ExistingRows(), "0 1 ") << "even if the list is locked now";
   rows.ClearAll();
   EXPECT_EQ(ExistingRows(), "");
@@ -165,14 +173,15 @@ TEST_F(ScrollListTest, OnlyRowsNearTheVisibleAreaExist) {
 
 TEST_F(ScrollListTest, RowsOfDifferentHeightsHaveNoGapsBetweenThem) {
   MultipleHeightPooledVSC<Data, Row> rows(list, {big.get(), small.get()}, {2, 2}, 1);
-  rows.SetScrollParameters(3, 0);
+  constexpr int nodeCount = 3;
+  rows.SetScrollParameters(nodeCount, 0);
   rows.UpdateDataProvider(Rows(9));  // heights 1 2 2, 1 2 2, 1 2 2
   list.SetContentSize(15, true);
   EXPECT_EQ(ExistingRows(), "0 1 2 ");
   EXPECT_FLOAT_EQ(list.Content->Child(1).Position().y, -2);
-  list.SetLocalPos(3 + 1);
+  list.SetLocalPos(Start + 1);
   EXPECT_EQ(ExistingRows(), "1 2 3 ") << "a border belongs to the lower row";
-  list.SetLocalPos(3 + 5.5f);
+  list.SetLocalPos(Start + 5.5f);
   EXPECT_EQ(ExistingRows(), "3 4 5 ");
 }
 

@@ -11,6 +11,7 @@
 namespace game {
 namespace {
 
+// A message rises by one unit in 2 seconds. After 2.5 seconds, it fades within half a second.
 TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   engine::Loop loop;
   const engine::Template* kind = engine::Template::Find("Kit/toast");
@@ -22,19 +23,22 @@ TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   };
   ToastManager::Instance()->ShowErrorMessage("Coming soon!");
   EXPECT_TRUE(text.Host().Active());
-  EXPECT_NEAR(text.Host().WorldPosition().y, -2.8f, 1e-4);
+  constexpr float startY = -2.8f;  // below the middle of the screen
+  EXPECT_NEAR(text.Host().WorldPosition().y, startY, 1e-4);
   run(2.2f);
-  EXPECT_NEAR(text.Host().WorldPosition().y, -1.8f, 1e-4);
+  EXPECT_NEAR(text.Host().WorldPosition().y, startY + 1, 1e-4);
   EXPECT_EQ(text.Host().Scale().x, 1);
   run(0.55f);
-  EXPECT_NEAR(text.Color.A, 0.25f, 0.02f);
+  EXPECT_NEAR(text.Color.A, 0.25f, 0.02f);  // halfway through the fade, which slows down
+
   ToastManager::Instance()->ShowErrorMessageAtPosition("Another one", {0, 1, 0});
   EXPECT_EQ(text.Text(), "Another one");
   EXPECT_EQ(text.Color.A, 1);
   run(2.4f);
-  EXPECT_TRUE(text.Host().Active());
+  EXPECT_TRUE(text.Host().Active()) << "the second message must stay as long as the first";
   run(0.8f);
   EXPECT_FALSE(text.Host().Active());
+
   ToastManager::Instance()->ShowErrorMessage("And again");
   run(1);
   EXPECT_TRUE(text.Host().Active());
