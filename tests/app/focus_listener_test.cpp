@@ -48,14 +48,15 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
   loop.Pause(true);
   loop.Pause(false);
   EXPECT_FALSE(HasGamePlayCrash()) << "no level is in progress";
-  EXPECT_EQ(*FocusCounter, 4);
+  EXPECT_EQ(*FocusCounter, 4) << "pending requests notice by this number that the game was paused";
+
   SetGamePlayCrash();
   loop.Quit();
   EXPECT_FALSE(HasGamePlayCrash());
 
   engine::Preferences::Current().SetInt("GamePlayCrash", 1);  // as stored by an older version
   for (int start = 0; start < 2; ++start) FocusListener::RestoreGamePlayCrash();
-  EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 2);
+  EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 2) << "only the first start may return a life";
 }
 
 TEST_F(FocusListenerTest, CountsTheRunningTimeAcrossRuns) {
@@ -77,9 +78,9 @@ TEST_F(FocusListenerTest, FindsTheFirstStartOfEachDay) {
   clock.Advance(2 * 3600);
   EXPECT_TRUE(StartSceneController::IsFirstOpenGameToday()) << "a new month is a new day";
   EXPECT_EQ(days(), 2);
-  engine::Preferences::Current().SetString("OpenGameTime", "31.01.2020 23:00");
+  engine::Preferences::Current().SetString("OpenGameTime", "31.01.2020 23:00");  // unreadable
   EXPECT_TRUE(StartSceneController::IsFirstOpenGameToday());
-  EXPECT_EQ(days(), 2);
+  EXPECT_EQ(days(), 2) << "this day was already counted";
 }
 
 }  // namespace

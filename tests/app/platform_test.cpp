@@ -18,6 +18,7 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "shell/addresses.h"
+#include "support/open_game.h"
 
 namespace game {
 namespace {
@@ -49,13 +50,14 @@ struct PhoneAdverts : AdService {
 };
 
 struct PhoneStore : BillingLibrary {
+  static constexpr const char* OrderId = "order 1";
   void Call(std::string_view method, const std::vector<std::string>& arguments) override {
     if (method == "initializeBilling") return SendResult("NativeCallInitializeResult", {"True", {}});
     if (method == "consumePurchase") Consumed += arguments[0];
     if (method != "queryInventory" && method != "startPurchase") return;
     const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
     if (method == "startPurchase")
-      return SendResult("NativeCallPurchaseSuccess", {"order 1", fields[0], "", "{}", "", "False"});
+      return SendResult("NativeCallPurchaseSuccess", {OrderId, fields[0], "", "{}", "", "False"});
     StringHelper::Fields prices = {"True"};
     for (const auto& product : fields) prices.insert(prices.end(), {"p", "EUR", product, "1.99"});
     SendResult("NativeCallQueryInventoryResult", prices);
@@ -69,8 +71,9 @@ struct PhoneStore : BillingLibrary {
 };
 
 struct PhoneFacebook : FacebookSdk {
+  static constexpr const char* UserId = "9001";
   void SignIn(std::vector<std::string>, TokenCallback done) override {
-    Respond([done] { done(FacebookToken{"secret", "9001"}); });
+    Respond([done] { done(FacebookToken{"secret", UserId}); });
   }
   void Refresh(const FacebookToken& token, TokenCallback done) override {
     Respond([=] { done(token); });
@@ -98,59 +101,81 @@ void SendToPhoneService(std::string_view service, std::string_view event, const 
 
 // Counts the scheduled notifications, and reports a phone's model. All other services keep their defaults.
 struct PhoneDevice : EditorTessaryNativeTools {
+  static constexpr const char* Model = "Phone 7";
   explicit PhoneDevice(int& notificationCount) : NotificationCount(notificationCount) {}
-  DeviceNames Names() const override { return {"Phone 7", "Android", "Android 14"}; }
+  DeviceNames Names() const override { return {Model, "Android", "Android 14"}; }
   void CreateLocalNotification(const LocalNotification&) override { ++NotificationCount; }
   int& NotificationCount;
 };
 
-TEST(Platform, WorksInEachRunOfAProcess) {
-  for (int run = 0; run < 2; ++run) {
-    const auto store = std::make_shared<PhoneStore>();
-    const auto analytics = std::make_shared<PhoneAnalytics>();
-    int notificationCount = 0;
-    engine::MemoryFiles files;
-    engine::FakeHttp network;
-    engine::Loop loop;
-    GameRun game({.Adverts = std::make_shared<PhoneAdverts>(),
-                  .Store = store,
-                  .Facebook = std::make_shared<PhoneFacebook>(),
-                  .Analytics = analytics,
-                  .Services = SendToPhoneService,
-                  .Device = [&] { return std::make_unique<PhoneDevice>(notificationCount); }});
-    const auto step = [&](int frames) {
-      for (int i = 0; i < frames; ++i) loop.Step(false);
-    };
+// A run of the whole game on a phone. Each function below uses one of the SDKs.
+struct PhoneRun {
+  PhoneRun() {
     for (const char* service : {"Adverts", "Analytics", "Conversion", "Facebook"}) SetKey(service, "a key");
     SetAddress("Facebook", "https://game.example/");
-    loop.LoadScene("InitialScene");
-    step(300);
-    EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Non-organic");
+  }
+  void Step(int frames) {
+    for (int i = 0; i < frames; ++i) Loop.Step(false);
+  }
 
+  void WatchAdvert() {
     bool seen = false;
     EXPECT_TRUE(AdvertisingManager::ShowRewardedVideoButtonClicked("coins", [&](bool all) { seen = all; }));
-    step(1);
+    Step(1);
     EXPECT_TRUE(seen);
-    EXPECT_EQ(loop.PausedStepsLeft, 0);
-
-    const auto coins = [&] { return game.Data->Inventory.GetItemAmount(InventoryItemType::Coins); };
+    EXPECT_EQ(Loop.PausedStepsLeft, 0) << "the game must continue after the advert";
+  }
+  void BuyCoins() {
+    const auto coins = [&] { return Game.Data->Inventory.GetItemAmount(InventoryItemType::Coins); };
     const int before = coins();
-    game.Purchases.StartPurchase({.ProductId = "net.quintera.brisklet.5",
+    Game.Purchases.StartPurchase({.ProductId = "net.quintera.brisklet.5",
                                   .Goods = {{InventoryItemType::Coins, 1000}},
                                   .OnDone = [](PurchaseResult, HeldCoins) {}});
-    step(5);
+    Step(5);
     EXPECT_EQ(coins(), before + 1000);
-    EXPECT_EQ(store->Consumed, "order 1");
+    EXPECT_EQ(Store->Consumed, PhoneStore::OrderId);
+  }
+  void LogInToFacebook() {
+    Game.Facebook.LogIn({}, [](bool cancelled) { EXPECT_FALSE(cancelled); });
+    Step(1);
+    EXPECT_EQ(Game.Facebook.CurrentAccessToken().value_or(FacebookToken()).UserId, PhoneFacebook::UserId);
+  }
+  // Notifications are scheduled when the game goes to the background.
+  void ScheduleNotifications() {
+    Loop.Pause(true);
+    EXPECT_GT(NotificationCount, 0);
+  }
+  void QuitAndSendEvents() {
+    Loop.Quit();
+    for (const char* expected : {"PurchaseSuccess", PhoneDevice::Model})
+      EXPECT_NE(Analytics->SentEvents.find(expected), std::string::npos) << Analytics->SentEvents;
+  }
 
-    game.Facebook.LogIn({}, [](bool cancelled) { EXPECT_FALSE(cancelled); });
-    step(1);
-    EXPECT_EQ(game.Facebook.CurrentAccessToken().value_or(FacebookToken()).UserId, "9001");
+  std::shared_ptr<PhoneStore> Store = std::make_shared<PhoneStore>();
+  std::shared_ptr<PhoneAnalytics> Analytics = std::make_shared<PhoneAnalytics>();
+  int NotificationCount = 0;
+  engine::MemoryFiles Files;
+  engine::FakeHttp Network;
+  engine::Loop Loop;
+  GameRun Game{{.Adverts = std::make_shared<PhoneAdverts>(),
+                .Store = Store,
+                .Facebook = std::make_shared<PhoneFacebook>(),
+                .Analytics = Analytics,
+                .Services = SendToPhoneService,
+                .Device = [this] { return std::make_unique<PhoneDevice>(NotificationCount); }}};
+};
 
-    loop.Pause(true);
-    EXPECT_GT(notificationCount, 0);
-    loop.Quit();
-    for (const char* expected : {"PurchaseSuccess", "Phone 7"})
-      EXPECT_NE(analytics->SentEvents.find(expected), std::string::npos) << analytics->SentEvents;
+TEST(Platform, WorksInEachRunOfAProcess) {
+  for (const char* name : {"first run", "second run"}) {
+    SCOPED_TRACE(name);
+    PhoneRun run;
+    ASSERT_TRUE(support::OpenGame(run.Loop));
+    EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Non-organic");
+    run.WatchAdvert();
+    run.BuyCoins();
+    run.LogInToFacebook();
+    run.ScheduleNotifications();
+    run.QuitAndSendEvents();
   }
 }
 

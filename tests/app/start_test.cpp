@@ -20,8 +20,8 @@
 #include "shell/constants.h"
 #include "support/expect_failures.h"
 #include "support/fake_game_server.h"
+#include "support/open_game.h"
 #include "support/temporary_folder.h"
-#include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/progress_messages.h"
 #include "wire/session_messages.h"
@@ -34,19 +34,16 @@ struct StartedGame {
   engine::Loop Loop;
   GameRun Game;
 
-  void StepUntilGameOpens() {
-    Loop.LoadScene("InitialScene");
-    for (int i = 0; i < 300; ++i) Loop.Step(false);
-  }
+  // Steps until the first level or the map is open. Returns false if that never happens.
+  bool Open() { return support::OpenGame(Loop); }
 };
 
 TEST(Start, OpensTheFirstLevelForANewPlayerInEachRun) {
   for (int i = 0; i < 2; ++i) {
     engine::MemoryFiles files;
     StartedGame run;
-    run.StepUntilGameOpens();
+    ASSERT_TRUE(run.Open());
     EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay);
-    EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
     ASSERT_TRUE(LevelBuilder::ActiveLevel());
     EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
     EXPECT_TRUE(run.Game.Data->Settings.IsMusicEnabled());
@@ -58,9 +55,8 @@ TEST(Start, OpensTheMapForAPlayerWhoHasWonLevels) {
   engine::MemoryFiles files;
   StartedGame run;
   for (int level = 1; level <= 3; ++level) run.Game.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
-  run.StepUntilGameOpens();
+  ASSERT_TRUE(run.Open());
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
-  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
 // The account was moved to this device, but the game was closed before it received the progress.
@@ -68,21 +64,25 @@ TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
   engine::MemoryFiles files;
   StartedGame run;
   support::FakeGameServer server;
+  constexpr int highestLevelWon = 30;
   server.Reply(wire::MessageTypes::PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000});
   server.Reply(wire::MessageTypes::SYNC_FULL_MSG,
-               wire::SyncFullResponseMessage{.levelProgress = {{30, 1, 1}},
+               wire::SyncFullResponseMessage{.levelProgress = {{highestLevelWon, 1, 1}},
                                              .inventory = wire::InventoryMetaData{.coins = 5}});
   run.Game.Data->User.UserId = 9;
   run.Game.Data->User.Token = "moved";
   run.Game.Data->User.WriteToDb();
   run.Game.Data->User.MarkProgressMissing();
   run.Loop.LoadScene("InitialScene");
-  for (int i = 0; i < 600; ++i) {
+  const auto mapShowsProgress = [] {
+    return TessarySceneManager::CurrentScene == Scenes::Map &&
+           MapManager::Instance()->CurrentLevelNo == highestLevelWon + 1;
+  };
+  for (int i = 0; i < 600 && !mapShowsProgress(); ++i) {
     run.Loop.Step(false);
     if (!server.Requests().empty()) server.Respond();
   }
-  ASSERT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
-  EXPECT_EQ(MapManager::Instance()->CurrentLevelNo, 31);
+  EXPECT_TRUE(mapShowsProgress());
 }
 
 TEST(Start, RequestsTheABTestsOfAKnownPlayerEachTime) {
@@ -92,7 +92,7 @@ TEST(Start, RequestsTheABTestsOfAKnownPlayerEachTime) {
   run.Game.Data->User.UserId = 7;
   SetAddress("ABTests", "https://tests.example");
   SetKey("ABTests", "a key");
-  run.StepUntilGameOpens();
+  ASSERT_TRUE(run.Open());
   EXPECT_TRUE(std::ranges::any_of(network.Requests(), [](const auto& waiting) {
     return waiting.Request.Url.starts_with("https://tests.example");
   }));
@@ -104,7 +104,7 @@ TEST(Start, OpensTheSceneForTestingLevelsInATrial) {
   engine::MemoryFiles files;
   StartedGame run;
   Trial(folder.Path() / "levels.json").Apply();
-  run.StepUntilGameOpens();
+  ASSERT_TRUE(run.Open());
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
@@ -132,7 +132,7 @@ TEST(Start, ReturnsTheLifeForALevelThatACrashHasEnded) {
     const engine::DiskFiles files(folder.Path());
     for (const int lives : {4, ending.Lives}) {
       StartedGame run;
-      run.StepUntilGameOpens();
+      ASSERT_TRUE(run.Open());
       EXPECT_EQ(run.Game.Data->Lives.GetNumberOfLives(), lives);
       ending.End(run.Loop);
     }
@@ -143,7 +143,7 @@ TEST(Start, LeavesDataOfAnotherEnvironmentUnchanged) {
   engine::MemoryFiles files;
   StartedGame run;
   engine::Preferences::Current().SetInt("Environment", 0);
-  run.StepUntilGameOpens();
+  EXPECT_FALSE(run.Open());
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Start);
   EXPECT_EQ(engine::Preferences::Current().GetInt("Environment"), 0);
 }
@@ -153,10 +153,9 @@ TEST(Start, GetsPastTheLoadingScreenWithAReadOnlyDatabase) {
   engine::MemoryFiles files;
   StartedGame run;
   run.Game.Data->Database.ExecuteQuery("pragma query_only = 1");
-  run.StepUntilGameOpens();
+  ASSERT_TRUE(run.Open());
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay)
       << "levels are free if lives can't be stored";
-  EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
 TEST(Start, AppliesTheConfigurationWheneverItArrives) {
@@ -179,7 +178,7 @@ TEST(Start, AppliesTheConfigurationWheneverItArrives) {
     int failures = 0;
     StatisticsManager::Register("test", std::make_unique<FailureCounter>(failures));
     SetAddress("Config", "https://example.org/brisklet.cfg");
-    run.StepUntilGameOpens();
+    ASSERT_TRUE(run.Open());
     EXPECT_EQ(Constants::Config->MaxLevel, 0);
     ASSERT_EQ(network.Requests().size(), 1u);
     network.Respond(response.Status, response.Document);
@@ -194,15 +193,19 @@ TEST(Start, LowersTheResolutionOfWideDisplays) {
   EXPECT_EQ(sizeFor({800, 1600}), (PixelSize{800, 1600}));
   EXPECT_EQ(sizeFor({1440, 2960}), (PixelSize{1152, 2368}));
   EXPECT_EQ(sizeFor({900, 1800}), (PixelSize{800, 1600}));
+}
 
+TEST(Start, StopsLoweringTheResolutionOnceThatHasFailed) {
+  using engine::PixelSize;
   const support::TemporaryFolder folder;
+  // Starts the game on this display, and returns what the game reports about the change of its resolution.
   const auto start = [&](PixelSize display) {
     engine::Application application({.Size = display, .HasScreen = false, .DataFolder = folder.Path()});
     std::string report;
     application.Painter().Draw();
     ScreenResolutionScaler::SetResolution(
         [&](std::string_view result, float timeout) { report = engine::Format("{0} {1}", result, timeout); });
-    for (int i = 0; i < 130; ++i) engine::Loop::Instance()->Step();
+    for (int i = 0; i < 600 && report.empty(); ++i) engine::Loop::Instance()->Step();
     EXPECT_EQ(application.RenderSize() == display, report != "Resolution Changed 0");
     return report;
   };
@@ -216,7 +219,7 @@ TEST(Start, CorrectsTheTagsOfThePushService) {
   PlayerData data;
   data.User.UserId = 7;
   data.User.UpdateUserTeam(5, "team", 1);
-  data.Levels.SaveOrUpdateLevel(1, 1000, 3);
+  data.Levels.SaveOrUpdateLevel(1, 1000, 3);  // the next level is 2
   const auto changes = PushTags::OnTagsRecieved({{"FacebookId", "old"},
                                                  {"UserIdTag", "7"},
                                                  {"LevelTag", "1"},

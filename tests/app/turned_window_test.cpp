@@ -37,7 +37,8 @@ struct TurnedWindow : testing::Test {
   static void ExpectSameLayout(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};
     for (const auto& [before, after] : {std::pair(phone, tablet), {tablet, phone}}) {
-      const Positions fresh = look(after, after, 0), later = look(after, after, 37),
+      constexpr int aWhile = 37;  // frames in which everything moves that never rests
+      const Positions fresh = look(after, after, 0), later = look(after, after, aWhile),
                       turned = look(before, after, 0);
       const auto isAt = [](const Positions& positions, const auto& entry) {
         const auto found = positions.find(entry.first);
@@ -57,7 +58,7 @@ TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
       MapFixture map({.LevelsWon = 30, .Stars = 12});
       map.StepUntilSettled();
       map.Pages().SlideToPosition(page);
-      map.Step(90);
+      map.Step(90);  // until the page has slid in
       engine::Camera::SetWindowSize(second);
       map.Step(120 + extraFrames);
       Positions positions;
@@ -70,7 +71,7 @@ TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
   ExpectSameLayout([](engine::PixelSize first, engine::PixelSize second, int extraFrames) {
     engine::Camera::SetWindowSize(first);
     BoardFixture bench({.Board = "y y r r b b\nr r b b y y\ny y r r b b\nr r b b y y", .LevelNo = 30});
-    bench.Step(260);
+    bench.Step(260);  // until the banner with the goals has disappeared
     engine::Camera::SetWindowSize(second);
     bench.Step(120 + extraFrames);
     Positions positions;
@@ -87,7 +88,7 @@ TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
     BoardFixture bench({.Board = "y y y y y y y\nr r b b r r b", .LevelNo = 30});
     SettingsPanel& settings = *SettingsPanel::Instance();
     settings.SettingsClicked();
-    bench.Step(100);
+    bench.Step(100);  // until the settings have opened
     settings.SettingsClicked();
     for (const auto& panel : LevelBuilder::Instance()->ShakePanels)
       ShakeAnimation::Shake(*panel, 0.2f, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
