@@ -20,23 +20,28 @@
 namespace game {
 namespace {
 
+const std::string fileServer = "https://files.example/";
+
+// The player has won six levels.
 struct AbTests : testing::Test {
   AbTests() {
     for (int no = 1; no <= 6; ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
   }
 
+  // Returns an A/B test as JSON. Its new values are in this file on the file server.
   static std::string Test(const std::string& type, const std::string& file,
                           const std::string& conditions = "") {
     return R"({"abtest_name": "a test", "test_types": [" )" + type + R"( "], "conditions": [)" + conditions +
-           R"(], "variant": {"variant_id": 4, "file_url": "https://files.example/)" + file + R"("}})";
+           R"(], "variant": {"variant_id": 4, "file_url": ")" + fileServer + file + R"("}})";
   }
   static std::string If(const std::string& name, const std::string& value) {
     return R"({"condition_name": ")" + name + R"(", "condition_value": ")" + value + R"("})";
   }
   static void Consume(const std::string& tests) { QuinteraAB::Consume(R"({"result": [)" + tests + "]}"); }
+  // Returns the files of the tests that the game is applying.
   std::string RequestedFiles() const {
     std::string names;
-    for (const auto& request : http.Requests()) names += request.Request.Url.substr(22) + " ";
+    for (const auto& request : http.Requests()) names += request.Request.Url.substr(fileServer.size()) + " ";
     return names;
   }
 
@@ -48,14 +53,22 @@ struct AbTests : testing::Test {
 };
 
 TEST_F(AbTests, AreAppliedIfTheirConditionsAreMet) {
-  Consume(Test("ego", "a", If("level", ">5") + "," + If("platform", "iOS,Android")) + "," +
-          Test("ego", "b", If("level", "< 6")) + "," + Test("ego", "c", If("facebook_connect", "=0")) + "," +
-          Test("ego", "d", If("facebook_connect", ">0")) + "," +
-          Test("ego", "e", If("version", "=" + std::string(Constants::ClientVersion))) + "," +
-          Test("ego", "f", If("moon", "full")) + "," + Test("ego", "g", If("level", "many")) + "," +
-          Test("ego", "i", R"({"condition_name": "level"})") + "," + R"({"test_types": 3}, 4, )" +
-          Test("ego", "h"));
-  EXPECT_EQ(RequestedFiles(), "a c e h ");
+  const std::string tests[] = {
+      Test("ego", "enough-levels", If("level", ">5") + "," + If("platform", "iOS,Android")),
+      Test("ego", "too-many-levels", If("level", "< 6")),
+      Test("ego", "without-facebook", If("facebook_connect", "=0")),
+      Test("ego", "with-facebook", If("facebook_connect", ">0")),
+      Test("ego", "this-version", If("version", "=" + std::string(Constants::ClientVersion))),
+      Test("ego", "unknown-condition", If("moon", "full")),
+      Test("ego", "not-a-number", If("level", "many")),
+      Test("ego", "no-value", R"({"condition_name": "level"})"),
+      R"({"test_types": 3})",
+      "4",
+      Test("ego", "no-condition")};
+  std::string list;
+  for (const std::string& test : tests) list += (list.empty() ? "" : ",") + test;
+  Consume(list);
+  EXPECT_EQ(RequestedFiles(), "enough-levels without-facebook this-version no-condition ");
 }
 
 TEST_F(AbTests, WaitForTheirLevel) {
@@ -67,7 +80,9 @@ TEST_F(AbTests, WaitForTheirLevel) {
   for (const int level : {7, 8, 9}) {
     if (level == 8) Consume(Test("ego", "far", If("process_at_level", "90")));  // the game was restarted
     run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
-    run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map must open even if the disk is full
+
+    // The map must open even if the disk is full.
+    run.Data->Database.ExecuteQuery("pragma query_only = 1");
     EXPECT_NO_THROW(QuinteraAB::ProcessWaitingABList());
     run.Data->Database.ExecuteQuery("pragma query_only = 0");
     EXPECT_EQ(RequestedFiles(), level < 8 ? "now " : "now eight ") << level;
@@ -87,26 +102,32 @@ TEST_F(AbTests, CountAsAppliedOnceTheirValuesAreStored) {
   Consume(Test("ego", "b"));
   http.Respond(200, "Interval:often");
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 0);
+}
 
-  // Downloaded levels replace the previous ones only if they are valid.
-  const auto old = files.DataFolder() / "ablevels/old.bin", now = files.DataFolder() / "ablevels/one.bin";
-  files.Write(old, "old", engine::FileAccess::Everyone);
-  files.Write("/one.bin", "level", engine::FileAccess::Everyone);
-  engine::Zip(std::vector<std::filesystem::path>{"/one.bin"}, "/levels.zip");
+TEST_F(AbTests, ReplaceTheirLevelsOnlyWithAValidArchive) {
+  const auto folder = files.DataFolder() / "ablevels";
+  const auto previous = folder / "old.bin", downloaded = folder / "new.bin";
+  files.Write(previous, "old", engine::FileAccess::Everyone);
+  files.Write("/new.bin", "level", engine::FileAccess::Everyone);
+  engine::Zip(std::vector<std::filesystem::path>{"/new.bin"}, "/levels.zip");
   const std::string archive = *files.Read("/levels.zip");
-  for (const std::string& answer : {std::string("<html>"), archive}) {
+
+  // The game unpacks archives on another thread. Afterwards, it deletes the downloaded file.
+  const auto download = [&](const std::string& content) {
+    const auto file = files.DataFolder() / "ablevels.zip";
+    files.Write(file, "left over from a killed game", engine::FileAccess::Everyone);
     Consume(Test("level", "levels.zip"));
-    http.Respond(200, answer);
-    const bool good = answer == archive;
-    for (int i = 0; i < 20000 && !files.Exists(now); ++i) {
+    ASSERT_EQ(RequestedFiles(), "levels.zip ") << "an invalid archive must not count as applied";
+    http.Respond(200, content);
+    for (int i = 0; i < 20'000 && files.Exists(file); ++i)
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      if (!good && i > 50) break;
-    }
-    loop.Step(false);
-    loop.Step(false);
-    EXPECT_EQ(files.Exists(old), !good);
-    EXPECT_EQ(files.Exists(now), good);
-  }
+    ASSERT_FALSE(files.Exists(file)) << "the archive was never unpacked";
+    for (int i = 0; i < 10; ++i) loop.Step(false);
+  };
+  download("<html>");
+  EXPECT_TRUE(files.Exists(previous) && !files.Exists(downloaded));
+  download(archive);
+  EXPECT_TRUE(files.Exists(downloaded) && !files.Exists(previous));
 }
 
 TEST_F(AbTests, StoreTheValueInTheirFile) {
@@ -138,17 +159,23 @@ TEST_F(AbTests, AreRequestedOnlyIfThereIsAKey) {
             "https://tests.example/api/v1/?jsonrpc=2.0&method=AB.getTests&id=mcc2&params="
             "{%22api_key%22:%220123%22,%22uid%22:%22%22}");
   http.Respond(200, "<html>");
+}
 
-  // The request contains the player's id from the analytics service. This id is stored and never changes.
+// The request contains the player's id from the analytics service. This id is stored and never changes.
+TEST_F(AbTests, AreRequestedWithTheIdOfThePlayer) {
+  SetAddress("ABTests", "https://tests.example/api/v1/");
+  SetKey("ABTests", "0123");
   SetKey("Analytics", "a key");
-  clock.Advance(0.5);
+  clock.Advance(0.5);  // the id is the time of its creation, so it contains a point, which has to be encoded
   LumoAnalytics::Prepare();
+  const std::string id = LumoAnalytics::GetAnalyticsUserId(), encodedPoint = "%2E";
+  ASSERT_TRUE(id.ends_with(".5"));
+  const std::string parameter = "%22uid%22:%22" + id.substr(0, id.size() - 2) + encodedPoint + "5%22";
   QuinteraAB::FetchABTests();
-  const std::string url = http.Requests().front().Request.Url;
   clock.Advance(1000);
   QuinteraAB::FetchABTests();
-  EXPECT_EQ(http.Requests().back().Request.Url, url);
-  EXPECT_THAT(url, testing::HasSubstr("%22uid%22:%2263713433600%2E5%22"));
+  ASSERT_EQ(http.Requests().size(), 2u);
+  for (const auto& waiting : http.Requests()) EXPECT_THAT(waiting.Request.Url, testing::HasSubstr(parameter));
   EventSender::Dispose();
 }
 

@@ -85,8 +85,8 @@ Team MakeTeam() {
   return team;
 }
 
-// Compares each event with the expected values. `Head`: the event's fields n, l, v, st2 and st3. `Members`:
-// text that the event's JSON data must contain.
+// Compares each event with the expected values. `Head`: the event's name, level, value and two texts, which
+// are its fields n, l, v, st2 and st3. `Members`: text that the event's JSON data must contain.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   Data.User.UserId = LargeId;
   Data.User.FacebookId = "fb";
@@ -163,6 +163,7 @@ TEST_F(EventSenderTest, SendsEachEventOnce) {
   for (int i = 0; i < 1000; ++i) {
     EventSender::SendEventThreaded(i % 10 ? "Good" : "Bad", {}, i);
     if (i % 10) sent.push_back(i);
+    // Halfway, the thread that sends the events gets time to start.
     if (i == 500) std::this_thread::sleep_for(std::chrono::milliseconds(150));
   }
   EventSender::Dispose();
@@ -188,11 +189,12 @@ TEST_F(EventSenderTest, ReportsOnlyWhatIsStored) {
 
 TEST_F(EventSenderTest, DropsTheOldestEventsWhenTheQueueIsFull) {
   const int maxEvents = EventSender::MaxEvents;
-  for (int i = 0; i < maxEvents + 5; ++i) EventSender::SendEventThreaded("Event", {}, i);
+  constexpr int tooMany = 5;
+  for (int i = 0; i < maxEvents + tooMany; ++i) EventSender::SendEventThreaded("Event", {}, i);
   EventSender::Dispose();
   const auto events = EventSender::CachedEvents();
   ASSERT_EQ(int(events.size()), maxEvents);
-  EXPECT_EQ(events.front().v, 5);
+  EXPECT_EQ(events.front().v, tooMany);
 }
 
 TEST(LevelReportTest, ContainsTheDateAndDurationOfTheLevel) {
@@ -208,33 +210,35 @@ TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   BoardFixture bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   auto* meter = bench.Level().Host().Get<FpsMeter>();
   ASSERT_TRUE(meter);
-  const auto show = [&](int pictures, double seconds, int steps = 1) {
-    for (int i = 0; i < pictures; ++i) {
+  // Draws this number of frames. Each of them takes `seconds`, in which the game makes this number of steps.
+  const auto draw = [&](int frames, double seconds, int steps = 1) {
+    for (int i = 0; i < frames; ++i) {
       bench.Step(steps);
       clock.Advance(seconds);
       meter->CountFrame();
       meter->CountFrame();  // drawn again by a second camera
     }
   };
-  show(61, 1 / 60.0);
-  show(30, 1 / 30.0, 2);
-  show(1, 30, 1000);  // the level was hidden in the meantime
+  constexpr int slowFrames = 30;
+  draw(61, 1 / 60.0);  // one second at 60 FPS, counted from the end of the first frame
+  draw(slowFrames, 1 / 30.0, 2);
+  draw(1, 30, 1000);  // the level was hidden in the meantime
   EXPECT_EQ(meter->MinFps(), 30);
-  EXPECT_EQ(meter->AverageFps(), 45);
+  EXPECT_EQ(meter->AverageFps(), (60 + 30) / 2);
   EXPECT_EQ(meter->MaxFps(), 60);
-  EXPECT_EQ(meter->SlowFrameCount(), 30);
+  EXPECT_EQ(meter->SlowFrameCount(), slowFrames);
 
   const std::string play = bench.Level().GameId;
-  bench.Tap(0, 0);
-  bench.Step(60 * 20);
+  bench.Tap(0, 0);      // wins the level
+  bench.Step(60 * 20);  // until the celebration has ended and the report is sent
   EventSender::Dispose();
   const auto events = EventSender::CachedEvents();
-  const auto end = std::ranges::find(events, "_custom", &EventSender::CachedEvent::n);
-  ASSERT_NE(end, events.end());
-  const engine::Value report = engine::Value::Parse(end->data);
+  const auto levelEnd = std::ranges::find(events, "_custom", &EventSender::CachedEvent::n);
+  ASSERT_NE(levelEnd, events.end());
+  const engine::Value report = engine::Value::Parse(levelEnd->data);
   EXPECT_EQ(report["gameplay_id"].AsString(), play);
   EXPECT_EQ(report["min_fps"].AsString(), "30");
-  EXPECT_EQ(report["under_50_fps"].AsNumber(), 30);
+  EXPECT_EQ(report["under_50_fps"].AsNumber(), slowFrames);
   EXPECT_EQ(events.front().n, "LevelStart");
   engine::ResetPerRun();
 }
