@@ -13,36 +13,52 @@
 namespace game {
 namespace {
 
-TEST(DisplayComponentsTest, TrailATargetAndFillTheWidth) {
+TEST(DisplayComponentsTest, ABlurFollowsItsTargetAFewFramesLater) {
+  constexpr int delay = 3;  // in frames, including the current one
   engine::Loop loop;
   engine::Node& root = engine::Template::FromText("t", R"({ "name": "t", "scale": 2, "children": [
     { "name": "target", "sprite": {}, "components": { "BlurFollower": {
       "DelayInFrames": 3, "TargetSpriteRenderer": ".", "GhostSpriteRenderer": "../ghost" } } },
-    { "name": "ghost", "sprite": {} },
-    { "name": "bar", "scale": [1, 3], "sprite": { "size": [2, 1] }, "components": { "DynamicScaler": {} } }
+    { "name": "ghost", "sprite": {} }
   ]})")
                            ->Instantiate();
   engine::Node &target = *root.Find("target"), &ghost = *root.Find("ghost");
-  for (int i = 1; i <= 5; ++i) {
-    EXPECT_EQ(ghost.Get<engine::Sprite>()->Enabled(), i > 3);
-    target.SetPosition(engine::Vec3(i, 0, 0));
+  for (int frame = 1; frame <= 5; ++frame) {
+    EXPECT_EQ(ghost.Get<engine::Sprite>()->Enabled(), frame > delay);
+    target.SetPosition(engine::Vec3(frame, 0, 0));
     loop.Step();
   }
-  EXPECT_FLOAT_EQ(ghost.Position().x, 3);
-  EXPECT_FLOAT_EQ(ghost.WorldPosition().z, 0.03f);
-  EXPECT_FLOAT_EQ(root.Find("bar")->Scale().x * 2 * 2, CameraHelper->Width);
-  EXPECT_FLOAT_EQ(root.Find("bar")->Scale().y, 3);
+  EXPECT_FLOAT_EQ(ghost.Position().x, target.Position().x - (delay - 1));
+  EXPECT_GT(ghost.WorldPosition().z, target.WorldPosition().z) << "the blur must be behind its target";
+}
+
+TEST(DisplayComponentsTest, ADynamicScalerFillsTheWidthOfTheScreen) {
+  constexpr float parentScale = 2, pictureWidth = 2;
+  engine::Loop loop;
+  engine::Node& root = engine::Template::FromText("t", R"({ "name": "t", "scale": 2, "children": [
+    { "name": "bar", "scale": [1, 3], "sprite": { "size": [2, 1] }, "components": { "DynamicScaler": {} } }
+  ]})")
+                           ->Instantiate();
+  loop.Step();
+  const engine::Vec3 scale = root.Find("bar")->Scale();
+  EXPECT_FLOAT_EQ(scale.x * parentScale * pictureWidth, CameraHelper->Width);
+  EXPECT_FLOAT_EQ(scale.y, 3) << "the height must not change";
 }
 
 TEST(SharedImageLibraryTest, HasPicturesForGoalsBalancesAndMedals) {
   engine::Loop loop;
-  for (int type = 0; type <= int(InventoryItemType::UnlimitedLife); ++type) {
-    const auto name = InventoryItemType(type);
-    const engine::Picture icon = SharedImageLibrary::GetSpriteByInventoryType(name);
-    const engine::Picture glow = SharedImageLibrary::GetGlowSpriteByItemType(name);
-    EXPECT_EQ(bool(icon) && !glow, name == InventoryItemType::UnlimitedLife);
+  for (int no = 0; no <= int(InventoryItemType::UnlimitedLife); ++no) {
+    const auto type = InventoryItemType(no);
+    const bool hasIcon = bool(SharedImageLibrary::GetSpriteByInventoryType(type));
+    const bool hasGlow = bool(SharedImageLibrary::GetGlowSpriteByItemType(type));
+    if (type == InventoryItemType::UnlimitedLife)
+      EXPECT_TRUE(hasIcon && !hasGlow);
+    else
+      EXPECT_EQ(hasIcon, hasGlow) << Name(type);
   }
-  EXPECT_EQ(SharedImageLibrary::GetMedalSprite(99).Name(), "ui/medal_3");
+  const std::string lastMedal = SharedImageLibrary::GetMedalSprite(2).Name();
+  EXPECT_NE(lastMedal, SharedImageLibrary::GetMedalSprite(1).Name());
+  EXPECT_EQ(SharedImageLibrary::GetMedalSprite(99).Name(), lastMedal);
   EXPECT_TRUE(SharedImageLibrary::GetGoalSpriteByItemType(ItemType::Duck));
   std::string logged;
   engine::SetLogSink([&](auto, auto, std::string_view text) { logged = text; });

@@ -18,7 +18,7 @@ namespace {
 
 struct LogManagerTest : testing::Test {
   engine::MemoryFiles files;
-  engine::FakeClock clock{1797577509};
+  engine::FakeClock clock{1797577509};  // 2026-12-18 07:05:09 UTC
   engine::Loop loop;
   const std::filesystem::path file = files.DataFolder() / "lumo.log";
 
@@ -66,10 +66,11 @@ TEST_F(LogManagerTest, WritesEveryLineBeforeItEnds) {
 }
 
 TEST_F(LogManagerTest, CutsLongTextsAfterFormatting) {
+  constexpr size_t maxLength = 7500;  // in bytes
+  const std::string almostFull(maxLength - 1, 'x'), longCharacter = "\u00e9";
   LogManager::Enabled = true;
-  LogManager::Debug(LogTags::Level, "{0}", std::string(7499, 'x') + "\u00e9");
-  const std::string text = LogText();
-  EXPECT_TRUE(text.ends_with(":" + std::string(7499, 'x') + "\n")) << "a character must not be split";
+  LogManager::Debug(LogTags::Level, "{0}", almostFull + longCharacter);
+  EXPECT_TRUE(LogText().ends_with(":" + almostFull + "\n")) << "a character must not be split";
 }
 
 TEST_F(LogManagerTest, ArchivesAFullFileAndZipsBothFiles) {
@@ -85,9 +86,9 @@ TEST_F(LogManagerTest, ArchivesAFullFileAndZipsBothFiles) {
   std::string archive;
   LogManager::CompressAsync(
       [&](bool zipped, const std::string& path) { archive = zipped ? path : "failed"; });
-  while (archive.empty()) {
+  for (int i = 0; i < 20'000 && archive.empty(); ++i) {  // another thread zips the files
     loop.Step();
-    std::this_thread::yield();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   ASSERT_TRUE(engine::Unzip(archive, "/out"));
   EXPECT_EQ(files.List("/out"), (std::vector<std::string>{"lumo-archived.log", "lumo-logged.log"}));
@@ -99,7 +100,7 @@ TEST_F(LogManagerTest, SurvivesAFullDiskAndDeletesItsFilesOnReset) {
   LogManager::SetAutoSaveInterval(1);
   files.IsFull = true;
   LogManager::Debug(LogTags::Level, "lost");
-  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));  // until the log has tried to save the line
   files.IsFull = false;
   LogManager::Debug(LogTags::Level, "kept");
   LogManager::Reset();
@@ -110,17 +111,21 @@ TEST_F(LogManagerTest, SurvivesAFullDiskAndDeletesItsFilesOnReset) {
 TEST_F(LogManagerTest, SendsALogUnderANewName) {
   engine::FakeHttp network;
   std::string result;
-  const auto storeResult = [&](bool ok, const std::string& name) { result = (ok ? "+" : "-") + name; };
+  // Stores "+" and the new name, or "-" and the name if the upload has failed.
+  const auto storeResult = [&](bool ok, const std::string& newName) { result = (ok ? "+" : "-") + newName; };
   const LogUploader uploader("https://example.com/logs");
   uploader.Upload("/none", "12", storeResult);
   EXPECT_TRUE(result.starts_with("-")) << result;
   files.Write("/lumo.zip", "zipped", engine::FileAccess::Everyone);
   uploader.Upload("/lumo.zip", "12", storeResult);
   const auto fields = network.Requests().front().Request.Fields;
-  EXPECT_EQ(fields[1].Value + fields[2].Value, "12zipped");
+  const std::string &name = fields[0].Value, &playerId = fields[1].Value, &log = fields[2].Value;
+  EXPECT_EQ(playerId, "12");
+  EXPECT_EQ(log, "zipped");
   network.Respond(200);
-  EXPECT_EQ(result, "+" + fields[0].Value);
-  EXPECT_EQ(result.size(), 41u);
+  EXPECT_EQ(result, "+" + name);
+  constexpr size_t guidLength = 36;
+  EXPECT_EQ(name.size(), guidLength + std::string_view(".zip").size());
 }
 
 }  // namespace

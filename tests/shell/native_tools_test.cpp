@@ -9,13 +9,13 @@ namespace {
 TEST(NativeTools, ReadAnEmptyTextFromTheCloudAfterAWhile) {
   engine::Loop loop;
   EditorTessaryNativeTools device;
-  std::string answers;
-  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "a" + text; });
-  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "b" + text; });
+  std::string responses;
+  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { responses += "(" + text + ")"; });
+  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { responses += "[" + text + "]"; });
   for (int i = 0; i < 24; ++i) loop.Step();
-  EXPECT_EQ(answers, "");
+  EXPECT_EQ(responses, "") << "a response takes half a second";
   for (int i = 0; i < 12; ++i) loop.Step();
-  EXPECT_EQ(answers, "ab");
+  EXPECT_EQ(responses, "()[]");
 }
 
 }  // namespace

@@ -7,14 +7,17 @@
 namespace game {
 namespace {
 
-TEST(ObjectPool, ReusesCopiesAndClearsOldReferences) {
+struct ObjectPoolTest : testing::Test {
   engine::Loop loop;
-  auto kind = engine::Template::FromText("piece", R"({"name":"piece","children":[{"name":"face"}]})");
-  auto other = engine::Template::FromText("other", R"({"name":"other"})");
+  std::unique_ptr<engine::Template> kind =
+      engine::Template::FromText("piece", R"({"name":"piece","children":[{"name":"face"}]})");
   ObjectPool& pool = ObjectPool::Current();
+};
+
+TEST_F(ObjectPoolTest, ReusesCopiesAndClearsOldReferences) {
   pool.CreatePool(*kind, 2);
   pool.CreatePool(*kind, 5);
-  EXPECT_EQ(pool.CountPooled(*kind), 2);
+  EXPECT_EQ(pool.CountPooled(*kind), 2) << "there must be only one pool for each template";
 
   engine::Node& first = pool.Spawn(*kind, {1, 2, 0});
   pool.Spawn(*kind);
@@ -27,20 +30,24 @@ TEST(ObjectPool, ReusesCopiesAndClearsOldReferences) {
   EXPECT_FALSE(face);
   EXPECT_EQ(pool.CountPooled(*kind), 1);
   EXPECT_EQ(&pool.Spawn(*kind), &first);
-
-  // Destroyed copies are never reused, even if they are recycled. Recycling a copy without a pool destroys
-  // it.
   pool.RecycleAll();
+  EXPECT_EQ(pool.CountPooled(*kind), 3);
+}
+
+TEST_F(ObjectPoolTest, NeverReusesADestroyedCopy) {
+  pool.CreatePool(*kind, 3);
   engine::Node& doomed = pool.Spawn(*kind);
   doomed.Destroy();
   pool.Recycle(doomed);
-  engine::Ref<engine::Node> plain = pool.Spawn(*other);
-  pool.Recycle(*plain);
-  loop.Step();
-  EXPECT_FALSE(plain);
-  EXPECT_EQ(pool.CountPooled(*kind), 3);
   for (int i = 0; i < 3; ++i) EXPECT_FALSE(pool.Spawn(*kind).Destroyed());
   EXPECT_EQ(pool.CountSpawned(*kind), 3);
+}
+
+TEST_F(ObjectPoolTest, DestroysRecycledCopiesWithoutAPool) {
+  engine::Ref<engine::Node> copy = pool.Spawn(*kind);
+  pool.Recycle(*copy);
+  loop.Step();
+  EXPECT_FALSE(copy);
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ TEST(DoubleDate, ReadsWhatItWrites) {
       {"-5 x", UnsetTime, At(0), "0 0"},
       {"", UnsetTime, At(0), "0 0"},
       {"7", At(7), At(0), "7 0"},
-      {"9223372036854775807 1", At(1000), At(1), "1000 1"},
+      {"9223372036854775807 1", At(1000), At(1), "1000 1"},  // no such time: replaced by the current one
   };
   for (const auto& [text, online, offline, back] : cases) {
     const DoubleDate date{std::string(text)};
@@ -39,10 +39,12 @@ TEST(DoubleDate, ReadsWhatItWrites) {
   EXPECT_EQ(DoubleDate(At(1) + 500ms).AsString(), "0 2") << "half seconds are rounded to the even second";
 }
 
+// A date counts as smaller until it is two minutes later than the other one, or 30 seconds if there is no
+// online date to compare with.
 TEST(DoubleDate, ComparesWithATolerance) {
   const DoubleDate both(At(1000), At(5000)), offline(At(1000));
   DoubleDate later = both;
-  later.AddTime(119s);
+  later.AddTime(2min - 1s);
   EXPECT_TRUE(later.SmallerThan(both));
   later.AddTime(1s);
   EXPECT_FALSE(later.SmallerThan(both));
@@ -61,11 +63,13 @@ TEST(TessaryDateTime, ContinuesFromTheLastServerTime) {
   SimpleDbPropertyDao properties;
   EXPECT_FALSE(TessaryDateTime::Now().IsOnlineDateSet());
   EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 0);
-  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(9000500, "");
+  constexpr int64_t serverMilliseconds = 9'000'500;
+  TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(serverMilliseconds, "");
   clock.Advance(10);
-  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms);
+  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9000) + 500ms + 10s);
   clock.SetUtcSeconds(0);
-  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9010) + 500ms) << "the device's clock must not matter";
+  EXPECT_EQ(TessaryDateTime::Now().OnlineDate, At(9000) + 500ms + 10s)
+      << "the device's clock must not matter";
   TessaryDateTime::GoOffline();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_EQ(TessaryDateTime::RecordedServerTime(), 9000);
@@ -76,14 +80,12 @@ TEST(TessaryDateTime, ContinuesFromTheLastServerTime) {
 }
 
 TEST(TessaryDateTime, CountsGameWeeks) {
-  const int64_t first = 1451894400;  // 2016-01-04 08:00
-  for (const auto& [seconds, week] : std::map<int64_t, int>{{first - 3600, 0},
-                                                            {first, 0},
-                                                            {first + 604800 - 60, 0},
-                                                            {first + 604800, 1},
-                                                            {first - 604800, -1}}) {
-    engine::FakeClock clock(seconds);
-    EXPECT_EQ(TessaryDateTime::GetServerWeek(), week) << seconds;
+  constexpr int64_t start = 1451894400;  // 2016-01-04 08:00
+  constexpr int64_t minute = 60, hour = 60 * minute, week = 7 * 24 * hour;
+  const std::pair<int64_t, int> cases[] = {{-week, -1}, {-hour, 0}, {0, 0}, {week - minute, 0}, {week, 1}};
+  for (const auto& [sinceStart, expected] : cases) {
+    const engine::FakeClock clock(start + sinceStart);
+    EXPECT_EQ(TessaryDateTime::GetServerWeek(), expected) << sinceStart << " s after the start";
   }
 }
 
@@ -105,7 +107,7 @@ class Countdown : public engine::Component, public ITimer {
 
 TEST(TimerHelper, TicksOnceASecondWhileTimersAreAddedAndRemoved) {
   engine::Loop loop;
-  const auto wait = [&](int steps) {
+  const auto wait = [&](int steps) {  // 60 steps are a second
     for (int i = 0; i < steps; ++i) loop.Step();
   };
   auto& one = engine::Node::Make("one").Add<Countdown>();

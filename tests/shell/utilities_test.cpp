@@ -39,16 +39,18 @@ TEST(RegexLib, FindsEmailAddressesAnywhere) {
     EXPECT_FALSE(RegexLib::IsEmail(bad)) << bad;
 }
 
-TEST(StringFormatUtils, FormatsTimes) {
+TEST(StringFormatUtils, FormatsTimesAsNumbers) {
   const struct {
     int Seconds;
-    bool Hours;
+    bool AlwaysShowsHours;
     const char* Text;
-  } clocks[] = {{0, true, "00:00"},         {59, false, "00:59"},   {3600, false, "01:00:00"},
-                {90061, false, "25:01:01"}, {65, true, "00:01:05"}, {-3600, false, "-01:00:00"}};
-  for (const auto& [seconds, hours, text] : clocks)
-    EXPECT_EQ(StringFormatUtils::FormatSeconds(seconds, hours), text);
+  } cases[] = {{0, true, "00:00"},         {59, false, "00:59"},   {3600, false, "01:00:00"},
+               {90061, false, "25:01:01"}, {65, true, "00:01:05"}, {-3600, false, "-01:00:00"}};
+  for (const auto& [seconds, alwaysShowsHours, text] : cases)
+    EXPECT_EQ(StringFormatUtils::FormatSeconds(seconds, alwaysShowsHours), text);
+}
 
+TEST(StringFormatUtils, FormatsTimesInWords) {
   const support::TemporaryFolder folder;
   const auto assets = engine::AssetsFolder();
   engine::SetAssetsFolder(folder.Path());
@@ -56,18 +58,19 @@ TEST(StringFormatUtils, FormatsTimes) {
   std::ofstream(folder.Path() / "texts/test.json")
       << R"({"daysStr": "d", "hoursStr": "h", "minutesStr": "m", "secondsStr": "s", "timeLeft": "{0} left"})";
   ASSERT_TRUE(engine::SetLanguage("test"));
+  constexpr int hour = 3600, day = 24 * hour;
   const struct {
     int Seconds;
     const char *Plain, *Left;
-  } words[] = {{0, "0s", "0s"},
+  } cases[] = {{0, "0s", "0s"},
                {59, "59s", "59s"},
                {60, "1m 0s", "1m 0s"},
-               {36000, "10h", "10h left"},
-               {36060, "10h 1m", "10h 1m"},
-               {86400 + 7200, "1d 2h", "1d 2h left"},
-               {86400 + 59, "1d", "1d left"},
-               {172800, "2d", "2d left"}};
-  for (const auto& [seconds, plain, left] : words) {
+               {10 * hour, "10h", "10h left"},
+               {10 * hour + 60, "10h 1m", "10h 1m"},
+               {day + 2 * hour, "1d 2h", "1d 2h left"},
+               {day + 59, "1d", "1d left"},
+               {2 * day, "2d", "2d left"}};
+  for (const auto& [seconds, plain, left] : cases) {
     EXPECT_EQ(StringFormatUtils::FormatTimeLeftString(seconds), plain);
     EXPECT_EQ(StringFormatUtils::FormatTimeLeftString(seconds, true), left);
   }
@@ -78,11 +81,12 @@ TEST(StringFormatUtils, FormatsTimes) {
 TEST(Statistics, ChoosesByWeight) {
   int weights[] = {0, 5, 0, 15};
   Statistics::ConvertToWeightedArray(weights);
+  constexpr int tries = 4000;
   int counts[4] = {};
   engine::Random chance(3);
-  for (int i = 0; i < 4000; ++i) ++counts[Statistics::GetRandomWeightedIndex(weights, chance)];
+  for (int i = 0; i < tries; ++i) ++counts[Statistics::GetRandomWeightedIndex(weights, chance)];
   EXPECT_EQ(counts[0] + counts[2], 0);
-  EXPECT_NEAR(counts[1], 1000, 100);
+  EXPECT_NEAR(counts[1], tries * 5 / (5 + 15), 100);
   EXPECT_EQ(Statistics::GetRandomWeightedIndex(std::vector<int>{0}), 0);
   EXPECT_EQ(Statistics::GetRandomWeightedIndex(std::vector<int>{0, 0}), -1);
 }
