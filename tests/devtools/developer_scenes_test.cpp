@@ -40,13 +40,14 @@ struct DeveloperScenes : testing::Test {
     TessarySceneManager::Load(scene);
     StepUntilScene(scene);
   }
+  // Throws if the scene is never loaded.
   void StepUntilScene(Scenes scene) {
-    for (int i = 0; i < 600; ++i) {
-      driver.Step();
-      if (TessarySceneManager::CurrentScene == scene && !TessarySceneManager::IsInLoading())
-        return driver.Step(30);
-    }
-    FAIL() << "the scene was never loaded";
+    driver.Step();
+    const auto isOpen = [&] {
+      return TessarySceneManager::CurrentScene == scene && !TessarySceneManager::IsInLoading();
+    };
+    if (!driver.StepUntil(isOpen)) throw std::runtime_error("the scene was never loaded");
+    driver.Step(30);  // until the loading screen has faded out
   }
   engine::Node& At(std::string_view path) {
     for (const auto& root : loop.Roots())
@@ -67,12 +68,22 @@ struct DeveloperScenes : testing::Test {
     return *files.Read("/packed.zip");
   }
 
-  // Responds to the request for levels, after letting all earlier requests fail.
-  void RespondToLevelsRequest(const engine::HttpResponse& response) {
+  // Taps the button for new levels and responds to its request, after letting all earlier requests fail.
+  void DownloadLevels(const engine::HttpResponse& response) {
+    Tap("Page/Downloaded/NewLevels");
     while (http.Requests().size() > 1 && http.Requests().front().Request.Url != "https://game.example/online")
       http.Respond({.Result = engine::HttpResult::Error});
     ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
     http.Respond(response);
+  }
+  // Returns an archive with two levels, which are both copies of level 3.
+  std::string MakeLevelArchive() {
+    const std::string level = wire::WriteWithLength(*LoadLevelRecord(3));
+    return MakeArchive({{"a.bin", level},
+                        {"b.bin", level},
+                        {"desc.json", R"({"list": [{"fileName": "a.bin", "description": "Test 1"},
+                                       {"fileName": "b.bin", "description": "Marketing"},
+                                       {"fileName": "../c.bin", "description": "Outside"}]})"}});
   }
 
   engine::MemoryFiles files;
@@ -82,7 +93,7 @@ struct DeveloperScenes : testing::Test {
   DialogDriver driver;
 };
 
-TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
+TEST_F(DeveloperScenes, PlayNoDownloadedLevelBeforeADownload) {
   Open(Scenes::LevelLoader);
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "No Downloaded Levels!");
   Tap("Page/Downloaded/Play");
@@ -91,33 +102,33 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
   Tap("Page/Level/On1");
   At("Page/Downloaded/Slider").Get<ValueSlider>()->OnChange();
   EXPECT_EQ(At("Page/Level/Number").Get<InputField>()->Text(), "2");
+}
 
-  const std::string level = wire::WriteWithLength(*LoadLevelRecord(3));
-  const std::string levels =
-      MakeArchive({{"a.bin", level},
-                   {"b.bin", level},
-                   {"desc.json", R"({"list": [{"fileName": "a.bin", "description": "Test 1"},
-                                       {"fileName": "b.bin", "description": "Marketing"},
-                                       {"fileName": "../c.bin", "description": "Outside"}]})"}});
-  Tap("Page/Downloaded/NewLevels");
-  RespondToLevelsRequest({.Status = 200, .Body = levels});
-  EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Download Completed: \n");
-
-  // An error, an invalid archive and a timeout must not affect the downloaded levels.
+TEST_F(DeveloperScenes, KeepTheDownloadedLevelsIfAnotherDownloadFails) {
+  Open(Scenes::LevelLoader);
+  const std::string levels = MakeLevelArchive(), completed = "Download Completed: \n";
+  DownloadLevels({.Status = 200, .Body = levels});
+  EXPECT_EQ(TextAt("Page/Downloaded/Description"), completed);
   for (const engine::HttpResponse& response : {engine::HttpResponse{.Status = 502, .Body = levels},
                                                {.Status = 200, .Body = "<html>"},
                                                {.Result = engine::HttpResult::TimedOut}}) {
-    Tap("Page/Downloaded/NewLevels");
-    RespondToLevelsRequest(response);
-    EXPECT_GT(TextAt("Page/Downloaded/Description").size(), 21u);
+    DownloadLevels(response);
+    EXPECT_GT(TextAt("Page/Downloaded/Description").size(), completed.size()) << "the error must be shown";
   }
   Tap("Page/Downloaded/Next");
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Test 1") << "the marketing level comes first";
+}
+
+TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
+  Open(Scenes::LevelLoader);
+  DownloadLevels({.Status = 200, .Body = MakeLevelArchive()});
+  Tap("Page/Downloaded/Next");
   Tap("Page/Downloaded/Play");
   StepUntilScene(Scenes::GamePlay);
-  EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
-  EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.Name, *LoadLevelRecord(3)->Name);
-  EXPECT_TRUE(LevelBuilder::ActiveLevel()->Attempt.IsTest);
+  const Attempt& attempt = LevelBuilder::ActiveLevel()->Attempt;
+  EXPECT_EQ(attempt.LevelNo, 1) << "the marketing level before it has no number";
+  EXPECT_EQ(attempt.Name, *LoadLevelRecord(3)->Name);
+  EXPECT_TRUE(attempt.IsTest);
   driver.Step(60 * 5);
   EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial of level 1 explains another board";
   Open(Scenes::Map);
@@ -178,7 +189,8 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
       LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::OpenedAttempt->LevelNo);
   const auto saved = wire::ReadWithLength<LevelMetaData>(*files.Read(file));
   ASSERT_TRUE(saved);
-  const size_t cellIndex = size_t(1 + saved->Width * (saved->Height - 2));
+  const int bombColumn = 1, bombRow = saved->Height - 2;  // stored rows are counted from the top
+  const size_t cellIndex = size_t(bombColumn + saved->Width * bombRow);
   EXPECT_EQ(saved->CellList[cellIndex].TiledObject->Id, Index(TiledEditorId::Bomb));
   const auto json = engine::Value::Parse(*files.Read(std::filesystem::path(file).replace_extension(".json")));
   EXPECT_EQ(json.Members().front().first, "Name");
@@ -282,12 +294,13 @@ TEST_F(DeveloperScenes, SlowTheGameDown) {
                                           engine::Camera::FromBackToFront().front()->ToScreen({x, 0}));
     driver.Step();
   };
-  report(engine::TouchPhase::Began, 2.3f);
+  constexpr float slowest = 0.1f, rightEnd = 2.3f;  // the slider starts there, at full speed
+  report(engine::TouchPhase::Began, rightEnd);
   for (const float x : {2.2f, 1.8f, 0.0f, -0.1f}) report(engine::TouchPhase::Moved, x);
-  EXPECT_NEAR(loop.TimeScale, 0.55f, 0.03f);
+  EXPECT_NEAR(loop.TimeScale, (slowest + 1) / 2, 0.03f) << "the finger is in the middle of the slider";
   report(engine::TouchPhase::Moved, -9);
   report(engine::TouchPhase::Ended, -9);
-  EXPECT_FLOAT_EQ(loop.TimeScale, 0.1f);
+  EXPECT_FLOAT_EQ(loop.TimeScale, slowest);
   Tap("Time/Fast");
   EXPECT_FLOAT_EQ(loop.TimeScale, 5);
   loop.ClearScene();
