@@ -8,9 +8,12 @@
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "engine/texts.h"
 
 namespace town {
 namespace {
+
+constexpr int RocketBakery = 101;  // a team of the town that anybody may join
 
 struct NeighboursTest : testing::Test {
   engine::FakeClock Clock;
@@ -42,24 +45,31 @@ struct NeighboursTest : testing::Test {
 TEST_F(NeighboursTest, ReplySometimesAndNeverTheSameTwiceInARow) {
   Resident& player = World.AddPlayer();
   player.Name = "Zora";
-  Teams.HandleRequest(player, "request-join-team", {101});
+  Teams.HandleRequest(player, "request-join-team", {RocketBakery});
   Say(player, "Hello!");
-  for (const char* text : {"I won!", "Who helps me?"}) {
-    std::set<int> pauses;
-    std::set<std::string> lines;
-    std::string last;
-    int replyCount = 0;
-    for (int i = 0; i < 24; ++i)
-      for (const auto& [line, pause] : Say(player, text)) {
-        EXPECT_NE(std::exchange(last, line), line);
-        lines.insert(line);
-        pauses.insert(pause / 60);
-        ++replyCount;
+
+  constexpr size_t messageCount = 24;
+  const Phrases& phrases = PhrasesIn(engine::Language());
+  const struct {
+    const char* Message;
+    size_t MinReplies, MaxReplies, PhraseCount;
+  } cases[] = {{"I won!", messageCount / 3, messageCount * 3 / 4, std::size(phrases.Replies)},
+               {"Who helps me?", messageCount, messageCount, std::size(phrases.Advice)}};
+  for (const auto& [message, minReplies, maxReplies, phraseCount] : cases) {
+    SCOPED_TRACE(message);
+    std::vector<std::string> replies;
+    std::set<int> delays;  // in seconds
+    for (size_t i = 0; i < messageCount; ++i)
+      for (const auto& [reply, frames] : Say(player, message)) {
+        if (!replies.empty()) EXPECT_NE(replies.back(), reply);
+        replies.push_back(reply);
+        delays.insert(frames / 60);
       }
-    const bool isQuestion = std::string_view(text).ends_with('?');
-    EXPECT_EQ(lines.size(), isQuestion ? 6u : 12u);
-    EXPECT_GT(pauses.size(), 4u);
-    EXPECT_TRUE(isQuestion ? replyCount == 24 : replyCount >= 8 && replyCount <= 18) << replyCount;
+    EXPECT_GE(replies.size(), minReplies);
+    EXPECT_LE(replies.size(), maxReplies);
+    const std::set<std::string> different(replies.begin(), replies.end());
+    EXPECT_EQ(different.size(), std::min(replies.size(), phraseCount)) << "unused phrases must come first";
+    EXPECT_GT(delays.size(), 4u) << "the neighbours must not reply like clockwork";
   }
 }
 

@@ -21,15 +21,20 @@ TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
   };
   engine::Value player = send("register");
   form = {{"Token", player["Token"].AsString().substr(5)}};  // after "town."
+  constexpr int twentyDollars = 2000;                        // the smallest withdrawal, in cents
   int wins = 0;
-  for (; wins < 10 && player["Usd"].AsNumber() < 2000; ++wins) {
+  for (; wins < 10 && player["Usd"].AsNumber() < twentyDollars; ++wins) {
     send("reward", {{"RewardId", std::to_string(int(player["LId"].AsNumber()))}});
     player = send("login");
   }
   EXPECT_LE(wins, 3);
-  EXPECT_EQ(send("goods/20", {{"GCount", "0"}, {"Account", "me"}})["GCount"].AsNumber(), 1);
+  const engine::Value withdrawal = send("goods/20", {{"GCount", "0"}, {"Account", "me"}});
+  EXPECT_EQ(withdrawal["GCount"].AsNumber(), 1) << "the number of withdrawals must increase";
+
+  const double lives = player["Strength"].AsNumber();
   clock.SetUtcSeconds(clock.UtcSeconds() - 1800);
-  EXPECT_EQ(send("gonext")["Strength"].AsNumber(), 4) << "setting the clock back must not cost lives";
+  EXPECT_EQ(send("gonext")["Strength"].AsNumber(), lives - 1)
+      << "a new level must cost one life, even if the clock was set back";
 }
 
 }  // namespace

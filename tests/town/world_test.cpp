@@ -11,6 +11,8 @@
 namespace town {
 namespace {
 
+constexpr int RocketBakery = 101;  // a team of the town that anybody may join
+
 // If the file is damaged, the stored data is lost, but the game still starts.
 TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   const engine::FakeClock clock;
@@ -41,16 +43,16 @@ TEST(World, RemovesTimesThatWereStoredWhileTheClockWasAhead) {
   int64_t leagueId = 0;
   {
     World world;
-    Resident& player = *world.Members(101).front();
+    Resident& player = *world.Members(RocketBakery).front();
     player.BonusClaimedAt = World::Now();
     TeamsServer(world).HandleRequest(player, "request-ask-help");
     leagueId = world.LatestEvent(World::League).Id;
   }
   clock.SetUtcSeconds(today);
   World world;
-  EXPECT_EQ(world.Members(101).front()->BonusClaimedAt, 0);
-  EXPECT_EQ(world.Members(101).front()->NextLifeRequestAt, 0);
-  EXPECT_TRUE(world.FindTeam(101)->LifeRequests.empty());
+  EXPECT_EQ(world.Members(RocketBakery).front()->BonusClaimedAt, 0);
+  EXPECT_EQ(world.Members(RocketBakery).front()->NextLifeRequestAt, 0);
+  EXPECT_TRUE(world.FindTeam(RocketBakery)->LifeRequests.empty());
   EXPECT_FALSE(world.FindEvent(World::League, leagueId));
 }
 
@@ -60,13 +62,13 @@ TEST(World, AddsUpTheLivesGivenByMembers) {
   engine::MemoryFiles files;
   World world;
   TeamsServer teams(world);
-  for (const int days : {0, 8}) {
+  for (const int days : {0, 8}) {  // the second round is in a later week
     clock.Advance(double(days * World::Day));
     teams.HandleRequest(*world.FindWhere([](const Resident& resident) {
       return resident.TeamId == 0 && resident.HelpCount > 0;
     }),
-                        "request-join-team", {101});
-    const wire::GetTeamInfoResponseMessage team = MakeTeamInfo(world, *world.FindTeam(101));
+                        "request-join-team", {RocketBakery});
+    const wire::GetTeamInfoResponseMessage team = MakeTeamInfo(world, *world.FindTeam(RocketBakery));
     int32_t helps = 0;
     for (const wire::TeamMemberInfo& member : team.teamMembers) helps += member.helpCount;
     EXPECT_EQ(team.teamInfo->helpCount, helps);
