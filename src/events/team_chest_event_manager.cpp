@@ -149,7 +149,8 @@ void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>
     _visibleUntil = _event.EndTime + OpenSeconds;
   }
   WriteState();
-  if (oldState != state) UpdateMapIcons();
+  // Waits until the state is stored, because updating the icons may end the event.
+  if (oldState != state) DatabaseManager::Instance()->AfterCommit(UpdateMapIcons);
 }
 
 void TeamChestEventManager::WriteState() {
@@ -224,10 +225,12 @@ void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   BackendCaller::Send(std::move(commands));
 }
 
-// Ignores the record of an earlier event, which still exists if the disk was full when this event started.
+// Ignores the record of an earlier event, which still exists if the disk was full when this event started. If
+// no event is active, the record is valid: opening a chest more than a day after the event ends the event.
 int64_t TeamChestEventManager::ClaimedTeamId() {
-  const AbstractEventManager* event = GeneralEventManager::Instance()->Find(GeneralEventManager::TEAM_CHEST);
-  if (!event || !PrizeClaim(UserKey(KeyTeamChestDisplayStatus)).IsPaid(event->EventId())) return 0;
+  const auto* event = static_cast<const TeamChestEventManager*>(
+      GeneralEventManager::Instance()->Find(GeneralEventManager::TEAM_CHEST));
+  if (event && !PrizeClaim(event->_userKey).IsPaid(event->EventId())) return 0;
   return NumberOrZero<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTeamChestInfo));
 }
 
@@ -283,6 +286,7 @@ void TeamChestEventManager::Reset() {
 void TeamChestEventManager::ResetAfterLogout() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is reset after logout.");
   ClearTeam();
+  ClaimRewardsSynced();
 }
 
 std::string TeamChestEventManager::UnknownSinceKey() const {
@@ -292,7 +296,6 @@ std::string TeamChestEventManager::UnknownSinceKey() const {
 void TeamChestEventManager::ClearTeam() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyTeamChestInfo);
   SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownSinceKey());
-  ClaimRewardsSynced();
   TeamChestDao::Instance()->RemoveAll();
 }
 

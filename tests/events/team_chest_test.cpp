@@ -35,6 +35,7 @@ struct TeamChestTest : testing::Test, StoppedClock, MapFixture {
 
   TeamChestTest() : MapFixture({.LevelsWon = 30}) {
     data.User.UserId = User;
+    data.User.WriteToDb();
     data.User.UpdateUserTeam(Team, "Bears", 2);
     data.FastProperties.SetIsInSocialTeam(true);
     StepUntilSettled();
@@ -147,6 +148,30 @@ TEST_F(TeamChestTest, AnOpenedChestIsReportedUntilTheServerHasConfirmedIt) {
   ASSERT_TRUE(WaitForRequest(TC_CLAIM_MSG));
   server.Respond();
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
+}
+
+// The server has rejected the player's account during the event, so the player has a new one.
+TEST_F(TeamChestTest, AChestOpenedWithANewAccountIsReported) {
+  Announce(12, 10 * Hour);
+  data.User.UserId = User + 1;
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
+  Event()->ClaimRewards({});
+  EXPECT_TRUE(WaitForRequest(TC_CLAIM_MSG));
+}
+
+// The event ends as soon as the chest is open, because its icon only stays for a day after the event.
+TEST_F(TeamChestTest, AChestOpenedDaysAfterTheEventIsReported) {
+  Announce(12, Hour);
+  clock.Advance(Hour + 2 * Day);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
+  {
+    const Transaction isLost(data.Database);  // the disk is full
+    Event()->ClaimRewards({});
+  }
+  ASSERT_TRUE(Event()) << "the player must be able to try again";
+  Event()->ClaimRewards({});
+  EXPECT_FALSE(Event());
+  EXPECT_TRUE(WaitForRequest(TC_CLAIM_MSG));
 }
 
 TEST_F(TeamChestTest, OnlyMembersWithAPrizeCanOpenAFullChest) {
