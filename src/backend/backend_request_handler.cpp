@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <stdexcept>
 
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
@@ -108,7 +109,10 @@ bool SignOut(UserIdHelper& player, bool canReturn) {
   LoginUtils::SoftLogout();
   const bool returnsToOldUser = canReturn && player.HasOldUser();
   if (returnsToOldUser) {
-    InboxDAO::Instance()->Reset();  // the rejected account's lives are still in its file
+    // Lives may have arrived since the switch.
+    if (!InboxDAO::Instance()->SaveToFile(std::to_string(rejectedId)))
+      throw std::runtime_error("The inbox can't be saved.");
+    InboxDAO::Instance()->Reset();
     player.LoadOldUser();
   }
   if (isGuest && rejectedId > 0) player.AddOldUser(rejectedId, token, UserIdHelper::DeniedLevel);

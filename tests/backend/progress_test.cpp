@@ -25,6 +25,7 @@
 #include "shell/tessary_native_tools.h"
 #include "social/social_session.h"
 #include "store/purchased_goods.h"
+#include "support/expect_failures.h"
 #include "ui/force_update_message.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"
@@ -887,10 +888,8 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
 // The server rejects the account to which the player has switched, so they return to the old one. Later, the
 // server rejects the old account, too, and the player starts again without an account.
 TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
-  data.Inbox.AddEntry("Ann", "1", 1, 0);
-  data.Inbox.SaveToFile(std::to_string(OtherAccount));
-  data.Inbox.Reset();
   FbConnectAndLinkServices::SwitchUser(OtherAccount, "expired", {}, {});
+  data.Inbox.AddEntry("Ann", "1", 1, 0);
   std::optional<bool> stays;
   SyncFullCommand::FetchAccountProgress([&](bool isSame) { stays = isSame; });
   // Rejects the current account until the game leaves it. Returns the number of requests.
@@ -911,6 +910,8 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   EXPECT_EQ(rejectAccount(), 2) << "the game must try again only once";
   EXPECT_EQ(data.User.UserId, Account);
   EXPECT_EQ(data.Inbox.GetCount(), 0) << "the life belongs to the rejected account";
+  data.Inbox.LoadFromFile(std::to_string(OtherAccount));
+  EXPECT_EQ(data.Inbox.GetCount(), 1) << "the player may return to that account";
   EXPECT_EQ(stays, std::nullopt) << "the old account's progress must be fetched first";
   EXPECT_GT(rejectAccount(), 10) << "an account with progress must not be removed early";
   EXPECT_EQ(stays, false);
@@ -918,6 +919,23 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   EXPECT_FALSE(data.User.HasOldUser()) << "a denied account must not be offered to the player";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
+}
+
+TEST_F(ProgressTest, LeavesADeniedAccountOnlyWhenItsLivesCanBeSaved) {
+  support::ExpectFailures(1);
+  FbConnectAndLinkServices::SwitchUser(OtherAccount, "expired", {}, {});
+  data.Inbox.AddEntry("Ann", "1", 1, InboxDAO::ASK_LIVES_TYPE);
+  for (const bool isDiskFull : {true, false}) {
+    files.IsFull = isDiskFull;
+    BackendCaller::Send<SyncFullCommand>();
+    for (int i = 0; i < 2; ++i) {
+      ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
+      server.Respond({.resultCode = RESULT_NO_SUCH_USER});
+      WaitForRetry();
+    }
+    EXPECT_EQ(data.User.UserId, isDiskFull ? OtherAccount : Account);
+    EXPECT_EQ(data.Inbox.GetCount(), isDiskFull ? 1 : 0);
+  }
 }
 
 TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
