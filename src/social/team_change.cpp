@@ -111,9 +111,11 @@ void TeamChange::OnJoined(const Team& team, JoinReason reason) {
                  [&] { UnpaidTeam::Settle(isLeader); }});
 }
 
+// If the response to the player's request to leave was lost, the next login has already called
+// OnLeftWhileOffline, and no team is stored any more.
 void TeamChange::OnLeft(const Team& team, bool kicked) {
   EventSender::SendTeamLeaveEvent(team, UserIdHelper::Instance()->UserId, kicked);
-  EndMembership(team.Id, true);
+  if (UserIdHelper::Instance()->TeamId()) EndMembership(team.Id, true);
 }
 
 void TeamChange::OnLeftWhileOffline() {

@@ -6,6 +6,7 @@
 
 #include "analytics/event_sender.h"
 #include "data/inventory_item_type.h"
+#include "data/team_leaderboard_dao.h"
 #include "data/tessary_date_time.h"
 #include "engine/camera.h"
 #include "engine/keyboard.h"
@@ -38,6 +39,7 @@
 #include "ui/player_row.h"
 #include "ui/time_to_read.h"
 #include "ui/vertical_scroll_controller.h"
+#include "wire/leaderboard_messages.h"
 
 namespace game {
 namespace {
@@ -734,6 +736,8 @@ TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
 TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   for (const bool hasLeft : {false, true}) {
     SCOPED_TRACE(hasLeft ? "the response is lost" : "the team is on another host");
+    TeamLeaderboardDAO& ranking = game.Player.Teams;
+    ranking.UpdateFromBackend({.teamList = {{.id = 106, .score = 500}}}, LeaderboardType::Global);
     BeginTeamChange();
     if (hasLeft)
       game.Server.End(engine::SocketError::ConnectionLost);
@@ -754,6 +758,8 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
     game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "");
     EXPECT_EQ(game.Player.User.TeamId(), 101);
+    EXPECT_EQ(ranking.GetLeaderBoardEntries(LeaderboardType::Global).at(0).Score, 500)
+        << "the old team must lose the player's level only once";
   }
 }
 
