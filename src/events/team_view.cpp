@@ -50,7 +50,7 @@ void TeamView::OnViewClick() {
   ViewButton->Hide();
   if (!NetworkHelper::IsThereConnection()) return ToastManager::ShowTerm("Error_Connection", {0, y + 1, 0});
   if (SocialHelper* hub = SocialHelper::Instance()) hub->StartSocialHelper();
-  TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral, _selectedTeam);
+  TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, JoinReason::JoinReferral(Referral), _selectedTeam);
 }
 
 }  // namespace game

@@ -8,7 +8,7 @@ namespace game {
 struct JoinReason {
   static constexpr const char *JOIN = "Join", *CHANGE = "Change", *CREATE = "Create", *ACCEPT = "Accept";
   // Where the player found the team.
-  enum JoinReferral {
+  enum JoinReferral : int {
     REF_SUGGESTED,
     REF_SEARCH,
     REF_FRIEND_LEADERBOARD,
@@ -22,7 +22,7 @@ struct JoinReason {
   // How the player joined: one of the constants above, or null if the game has rejoined the player's own team
   // after a login.
   const char* JoinType = nullptr;
-  std::optional<int> Referral{};
+  std::optional<JoinReferral> Referral{};
 };
 
 }  // namespace game

@@ -32,7 +32,8 @@ void ChangeTeamDialog::Describe(engine::Fields& fields) {
   fields.Action("OnYesClick", [this] { OnYesClick(); });
 }
 
-void ChangeTeamDialog::Show(const wire::TeamInfo& newTeam, int referral, TeamEntry* entry) {
+void ChangeTeamDialog::Show(const wire::TeamInfo& newTeam, JoinReason::JoinReferral referral,
+                            TeamEntry* entry) {
   auto* dialog = DialogManager::Instance()->ShowDialog<ChangeTeamDialog>("SocialChangeTeamDialog");
   if (!dialog) return;
   dialog->_referral = referral;

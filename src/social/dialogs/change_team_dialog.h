@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/node.h"
+#include "social/join_reason.h"
 #include "social/social_error.h"
 #include "ui/simple_dialog.h"
 #include "wire/team_messages.h"
@@ -24,7 +25,7 @@ class TeamEntry;
 class ChangeTeamDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral` and `entry`: see TeamInfoJoinDialog.
-  static void Show(const wire::TeamInfo& newTeam, int referral, TeamEntry* entry);
+  static void Show(const wire::TeamInfo& newTeam, JoinReason::JoinReferral referral, TeamEntry* entry);
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
@@ -49,7 +50,7 @@ class ChangeTeamDialog : public SimpleDialog {
 
   bool _actionInProgress = false;
   int _retriesLeft = 2;
-  int _referral = 0;
+  JoinReason::JoinReferral _referral{};
   int64_t _userId = 0, _oldTeamId = 0;
   int64_t _teamId = 0;  // the team to join: the new one or, after a rejection, the old one
   engine::Ref<TeamEntry> _teamEntry;

@@ -53,7 +53,7 @@ void TeamInfoJoinDialog::Describe(engine::Fields& fields) {
   fields.Action("OnJoinClick", [this] { OnJoinClick(); });
 }
 
-void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, int referral,
+void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, JoinReason::JoinReferral referral,
                                                 GetTeamInfoCommand::TeamInfo cached, TeamEntry* entry) {
   auto* dialog = DialogManager::Instance()->ShowDialog<TeamInfoJoinDialog>("SocialTeamInfoJoinDialog");
   if (!dialog) return;

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "social/get_team_info_command.h"
+#include "social/join_reason.h"
 #include "social/page/friend_entry.h"
 #include "ui/pooled_vertical_scroll_controller.h"
 #include "ui/simple_dialog.h"
@@ -18,11 +19,10 @@ class TeamEntry;
 // Opens when the player chooses a team in a list or a leaderboard.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
-  // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `cached`: data that
-  // the game server has already sent; without it, the dialog requests the data. `entry`: the row that was
-  // tapped.
-  static void ShowTeamInfoFromParent(int64_t teamId, int referral, GetTeamInfoCommand::TeamInfo cached = {},
-                                     TeamEntry* entry = nullptr);
+  // Opens the dialog. `referral`: where the team was found. `cached`: data that the game server has already
+  // sent; without it, the dialog requests the data. `entry`: the row that was tapped.
+  static void ShowTeamInfoFromParent(int64_t teamId, JoinReason::JoinReferral referral,
+                                     GetTeamInfoCommand::TeamInfo cached = {}, TeamEntry* entry = nullptr);
 
   void Describe(engine::Fields& fields) override;
   void PlayedIn() override { _isPlayedIn = true; }
@@ -49,7 +49,7 @@ class TeamInfoJoinDialog : public SimpleDialog {
   void Join();
 
   int64_t _teamId = 0;
-  int _referral = 0;
+  JoinReason::JoinReferral _referral{};
   engine::Ref<TeamEntry> _teamEntry;
   std::optional<GetTeamInfoCommand::TeamInfo> _replyToShow;  // the response, until OnFrame shows it
   double _showAt = 0;                                        // earliest time for showing the response

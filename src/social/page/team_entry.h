@@ -3,6 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
+#include "social/join_reason.h"
 #include "social/suggested_team.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ namespace game {
 
 struct TeamEntryData {
   SuggestedTeam CurrentSuggestedTeam;
-  int Referral = 0;  // where the team was found (JoinReason::JoinReferral)
+  JoinReason::JoinReferral Referral{};  // where the team was found
 };
 
 class TeamEntry : public engine::Component {
@@ -28,7 +29,7 @@ class TeamEntry : public engine::Component {
   void OnSelect();
 
   game::SuggestedTeam SuggestedTeam;
-  int Referral = 0;
+  JoinReason::JoinReferral Referral{};
 
   engine::Link<engine::Label> TeamName, MemberCount;
   engine::Link<engine::Node> Button, Pending;  // one of them is shown

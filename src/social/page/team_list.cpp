@@ -19,7 +19,7 @@ void TeamList::Describe(engine::Fields& fields) {
   fields("RowHeight", RowHeight);
 }
 
-void TeamList::Show(std::vector<SuggestedTeam> teams, int referral) {
+void TeamList::Show(std::vector<SuggestedTeam> teams, JoinReason::JoinReferral referral) {
   if (!_rows) CreateRows();
   std::vector<TeamEntryData> rows;
   for (SuggestedTeam& team : teams) rows.push_back({std::move(team), referral});

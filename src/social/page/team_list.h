@@ -17,7 +17,7 @@ class TeamList : public engine::Component {
   void Describe(engine::Fields& fields) override;
 
   // Shows the teams, scrolled to the top. `referral` is the same as in TeamEntryData.
-  void Show(std::vector<SuggestedTeam> teams, int referral);
+  void Show(std::vector<SuggestedTeam> teams, JoinReason::JoinReferral referral);
   // Updates the buttons of all rows, for example after a team has rejected the player.
   void UpdateButtons();
   void ScrollToTop();
