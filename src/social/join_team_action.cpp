@@ -1,5 +1,7 @@
 #include "social/join_team_action.h"
 
+#include <utility>
+
 #include "analytics/event_sender.h"
 #include "data/once_data_helper.h"
 #include "data/tessary_date_time.h"
@@ -12,7 +14,6 @@
 #include "social/chat_tab.h"
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
-#include "social/page/team_entry.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "social/team_change.h"
@@ -42,14 +43,13 @@ void RecordMembership() {
 
 }  // namespace
 
-void JoinTeamAction::Begin(int64_t teamId, JoinReason reason, TeamEntry* entry) {
+void JoinTeamAction::Begin(int64_t teamId, JoinReason reason, std::optional<SuggestedTeam> suggestedTeam) {
   if (!InProgress()) {  // otherwise BeginAction does nothing, and the pending request needs its data
     _lastTeamId = teamId;
     _reason = reason;
-    _lastTeamEntry = entry;
-    _lastTeam = entry ? std::optional(entry->SuggestedTeam) : std::nullopt;
+    _lastTeamEntry = std::move(suggestedTeam);
     const double now = engine::Clock::Current().SecondsSinceStart();
-    _timePassed = _lastTeam ? int(now - _lastTeam->SuggestedTime) : 0;
+    _timePassed = _lastTeamEntry ? int(now - _lastTeamEntry->SuggestedTime) : 0;
   }
   BeginAction([this] { Perform(); });
 }
@@ -155,7 +155,7 @@ void JoinTeamAction::HandleError(const SocialError& error) {
       if (CanRetry()) return Retry();
       return Fail();
     case SocialError::TeamIsFull:
-      if (_lastTeamEntry && _lastTeamEntry->Referral == JoinReason::REF_SUGGESTED)
+      if (_reason.Referral == JoinReason::REF_SUGGESTED)
         EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);
       return ReportFailure(error, "Error_TeamFull");
     case SocialError::JoinPending:
@@ -183,7 +183,7 @@ void JoinTeamAction::HandleJoinPending(const SocialError& error) {
   SocialTutorialAnimation::EndIfRunning(true);
   OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
   const std::string player = std::to_string(UserIdHelper::Instance()->UserId);
-  const std::string leader = _lastTeam ? std::to_string(_lastTeam->Manager) : std::string();
+  const std::string leader = _lastTeamEntry ? std::to_string(_lastTeamEntry->Manager) : std::string();
   EventSender::SendEventThreaded("ClosedTeamRequest", UserModule::SocialLevel(), {}, player,
                                  std::to_string(_lastTeamId), leader);
   if (auto* page = _session.CurrentSocialHelper.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();

@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "data/keys.h"
-#include "engine/object.h"
 #include "social/join_data.h"
 #include "social/join_reason.h"
 #include "social/one_action.h"
@@ -16,14 +15,12 @@
 
 namespace game {
 
-class TeamEntry;
-
 class JoinTeamAction : public OneAction {
  public:
   explicit JoinTeamAction(SocialSession& session) : OneAction(session, "JoinTeamAction", true) {}
 
-  // Joins the team. `entry`: the row in which the player chose it, or null.
-  void Begin(int64_t teamId, JoinReason reason, TeamEntry* entry);
+  // Joins the team. `suggestedTeam`: see SocialHelper::JoinToTeam.
+  void Begin(int64_t teamId, JoinReason reason, std::optional<SuggestedTeam> suggestedTeam);
   void HandleResponse(const std::optional<JoinData>& joinData, const SocialError& error);
 
   // Key in OnceDataHelper that is set while the player waits for a closed team to accept them.
@@ -47,9 +44,8 @@ class JoinTeamAction : public OneAction {
 
   int64_t _lastTeamId = 0;
   JoinReason _reason;
-  engine::Ref<TeamEntry> _lastTeamEntry;
-  std::optional<SuggestedTeam> _lastTeam;  // the team shown by the entry
-  int _timePassed = 0;                     // seconds from the suggestion to the join
+  std::optional<SuggestedTeam> _lastTeamEntry;  // the team as shown in the list
+  int _timePassed = 0;                          // seconds from the suggestion to the join
 };
 
 }  // namespace game

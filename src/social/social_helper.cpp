@@ -171,9 +171,9 @@ void SocialHelper::RequestSearchTeams(const std::string& text) {
   if (_actions) _actions->Search.Begin(text);
 }
 
-void SocialHelper::JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry) {
+void SocialHelper::JoinToTeam(int64_t teamId, JoinReason reason, std::optional<SuggestedTeam> suggestedTeam) {
   if (_actions)
-    _actions->Join.Begin(teamId, reason, entry);
+    _actions->Join.Begin(teamId, reason, std::move(suggestedTeam));
   else
     JoinEnded(false, {});
 }

@@ -31,7 +31,6 @@ class JoinedContainer;
 class NotJoinedContainer;
 class SocialLoading;
 class SocialSession;
-class TeamEntry;
 
 // Controls the team page of the map, owns the connection to the teams server, and accepts the player's
 // requests. A request waits for the connection, and its result is reported by a signal or shown on the page.
@@ -59,8 +58,8 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   void FetchSuggestedTeams();
   void RequestSearchTeams(const std::string& text);
-  // Joins a team. `entry`: the row in which the player chose the team, or null.
-  void JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry = nullptr);
+  // Joins a team. `suggestedTeam`: the team as shown in the list in which the player chose it, or none.
+  void JoinToTeam(int64_t teamId, JoinReason reason, std::optional<SuggestedTeam> suggestedTeam = {});
   // Rejoins the player's team, unless the game has already done so since the last login. Until rejoining, the
   // player appears offline to teammates and receives nothing from the team. Called repeatedly, because an
   // attempt can fail. Does nothing while the player is joining or leaving a team.

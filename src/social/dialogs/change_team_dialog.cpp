@@ -7,7 +7,6 @@
 #include "shell/log_manager.h"
 #include "social/badges.h"
 #include "social/dialogs/tournament_warning.h"
-#include "social/page/team_entry.h"
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
@@ -33,12 +32,12 @@ void ChangeTeamDialog::Describe(engine::Fields& fields) {
 }
 
 void ChangeTeamDialog::Show(const wire::TeamInfo& newTeam, JoinReason::JoinReferral referral,
-                            TeamEntry* entry) {
+                            const std::optional<SuggestedTeam>& suggestedTeam) {
   auto* dialog = DialogManager::Instance()->ShowDialog<ChangeTeamDialog>("SocialChangeTeamDialog");
   if (!dialog) return;
   dialog->_referral = referral;
   dialog->_teamId = newTeam.id;
-  dialog->_teamEntry = entry;
+  dialog->_teamEntry = suggestedTeam;
   dialog->NewTeamName->SetPlain(newTeam.name.value_or(""));
   dialog->NewBadgeSprite->Picture = Badges::PictureOf(newTeam.badge.value_or(""));
 }
@@ -96,14 +95,14 @@ void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   if (error.ErrorNo == SocialError::JoinPending || _teamId == _oldTeamId) return CloseWhenInFront();
   _teamId = _oldTeamId;
   _referral = JoinReason::REF_JOIN_BACK;
-  _teamEntry = nullptr;
+  _teamEntry.reset();
   JoinTeam();
 }
 
 void ChangeTeamDialog::JoinTeam() {
   const char* which = _teamId == _oldTeamId ? "old" : "new";
   LogManager::Debug(LogTags::ChangeTeam, "Joining {0} team: {1}", which, _teamId);
-  SocialHelper::Instance()->JoinToTeam(_teamId, {JoinReason::CHANGE, _referral}, _teamEntry.Get());
+  SocialHelper::Instance()->JoinToTeam(_teamId, {JoinReason::CHANGE, _referral}, _teamEntry);
 }
 
 }  // namespace game

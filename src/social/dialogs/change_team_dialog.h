@@ -2,12 +2,12 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
-#include <vector>
+#include <optional>
 
 #include "engine/node.h"
 #include "social/join_reason.h"
 #include "social/social_error.h"
+#include "social/suggested_team.h"
 #include "ui/simple_dialog.h"
 #include "wire/team_messages.h"
 
@@ -18,14 +18,13 @@ class Sprite;
 
 namespace game {
 
-class TeamEntry;
-
 // Shows the current team and the new one. If the player confirms the change, they leave the current team and
 // join the new one. If the new team rejects them, they rejoin the old one.
 class ChangeTeamDialog : public SimpleDialog {
  public:
-  // Opens the dialog. `referral` and `entry`: see TeamInfoJoinDialog.
-  static void Show(const wire::TeamInfo& newTeam, JoinReason::JoinReferral referral, TeamEntry* entry);
+  // Opens the dialog. `referral` and `suggestedTeam`: see TeamInfoJoinDialog.
+  static void Show(const wire::TeamInfo& newTeam, JoinReason::JoinReferral referral,
+                   const std::optional<SuggestedTeam>& suggestedTeam);
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
@@ -53,7 +52,7 @@ class ChangeTeamDialog : public SimpleDialog {
   JoinReason::JoinReferral _referral{};
   int64_t _userId = 0, _oldTeamId = 0;
   int64_t _teamId = 0;  // the team to join: the new one or, after a rejection, the old one
-  engine::Ref<TeamEntry> _teamEntry;
+  std::optional<SuggestedTeam> _teamEntry;
 };
 
 }  // namespace game

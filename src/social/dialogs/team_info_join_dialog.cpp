@@ -11,7 +11,6 @@
 #include "map/ranking/leaderboard_page_controller.h"
 #include "social/dialogs/change_team_dialog.h"
 #include "social/dialogs/team_card.h"
-#include "social/page/team_entry.h"
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "ui/dialog_manager.h"
@@ -54,12 +53,13 @@ void TeamInfoJoinDialog::Describe(engine::Fields& fields) {
 }
 
 void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, JoinReason::JoinReferral referral,
-                                                GetTeamInfoCommand::TeamInfo cached, TeamEntry* entry) {
+                                                GetTeamInfoCommand::TeamInfo cached,
+                                                std::optional<SuggestedTeam> suggestedTeam) {
   auto* dialog = DialogManager::Instance()->ShowDialog<TeamInfoJoinDialog>("SocialTeamInfoJoinDialog");
   if (!dialog) return;
   dialog->_teamId = teamId;
   dialog->_referral = referral;
-  dialog->_teamEntry = entry;
+  dialog->_teamEntry = std::move(suggestedTeam);
   dialog->Load(std::move(cached));
 }
 
@@ -158,8 +158,7 @@ void TeamInfoJoinDialog::OnJoinClick() {
 }
 
 void TeamInfoJoinDialog::OnDialogClosed() {
-  if (_actionAfterClose == PendingAction::Change)
-    ChangeTeamDialog::Show(*_teamInfo, _referral, _teamEntry.Get());
+  if (_actionAfterClose == PendingAction::Change) ChangeTeamDialog::Show(*_teamInfo, _referral, _teamEntry);
   if (_actionAfterClose == PendingAction::Join) Join();
   SimpleDialog::OnDialogClosed();
 }
@@ -167,7 +166,7 @@ void TeamInfoJoinDialog::OnDialogClosed() {
 void TeamInfoJoinDialog::Join() {
   TeamsPage::Open();
   if (SocialHelper* hub = SocialHelper::Instance())
-    hub->JoinToTeam(_teamId, {JoinReason::JOIN, _referral}, _teamEntry.Get());
+    hub->JoinToTeam(_teamId, {JoinReason::JOIN, _referral}, _teamEntry);
 }
 
 }  // namespace game

@@ -8,21 +8,22 @@
 #include "social/get_team_info_command.h"
 #include "social/join_reason.h"
 #include "social/page/friend_entry.h"
+#include "social/suggested_team.h"
 #include "ui/pooled_vertical_scroll_controller.h"
 #include "ui/simple_dialog.h"
 
 namespace game {
 
 class TeamCard;
-class TeamEntry;
 
 // Opens when the player chooses a team in a list or a leaderboard.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral`: where the team was found. `cached`: data that the game server has already
-  // sent; without it, the dialog requests the data. `entry`: the row that was tapped.
+  // sent; without it, the dialog requests the data. `suggestedTeam`: see SocialHelper::JoinToTeam.
   static void ShowTeamInfoFromParent(int64_t teamId, JoinReason::JoinReferral referral,
-                                     GetTeamInfoCommand::TeamInfo cached = {}, TeamEntry* entry = nullptr);
+                                     GetTeamInfoCommand::TeamInfo cached = {},
+                                     std::optional<SuggestedTeam> suggestedTeam = {});
 
   void Describe(engine::Fields& fields) override;
   void PlayedIn() override { _isPlayedIn = true; }
@@ -50,7 +51,7 @@ class TeamInfoJoinDialog : public SimpleDialog {
 
   int64_t _teamId = 0;
   JoinReason::JoinReferral _referral{};
-  engine::Ref<TeamEntry> _teamEntry;
+  std::optional<SuggestedTeam> _teamEntry;
   std::optional<GetTeamInfoCommand::TeamInfo> _replyToShow;  // the response, until OnFrame shows it
   double _showAt = 0;                                        // earliest time for showing the response
   std::optional<wire::TeamInfo> _teamInfo;

@@ -45,7 +45,7 @@ void TeamEntry::UpdateButtonStyle() {
 
 void TeamEntry::OnSelect() {
   if (NetworkHelper::IsThereConnection())
-    TeamInfoJoinDialog::ShowTeamInfoFromParent(SuggestedTeam.Id, Referral, {}, this);
+    TeamInfoJoinDialog::ShowTeamInfoFromParent(SuggestedTeam.Id, Referral, {}, SuggestedTeam);
 }
 
 }  // namespace game
