@@ -41,20 +41,26 @@ void NameInput::OnCreated() {
   UpdateButton();
 }
 
-std::string NameInput::Name() const { return std::string(StringExtensions::Trim(Field().Text())); }
+std::string NameInput::Name() const {
+  const bool isComposing = Field().IsOpen() && !engine::Keyboard::Instance().Composition.empty();
+  if (isComposing) {
+    Field().Close();  // commits the text
+    Field().Open();
+  }
+  return std::string(StringExtensions::Trim(Field().Text()));
+}
 
 bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Clean(Field().ShownText())) > 2; }
 
-// Returns whether the name may be sent now. Commits the text first, and tells the player what is wrong.
 bool NameInput::Validate() const {
   if (!Field().CanBeClicked) return false;  // a name is already being sent
-  AcceptComposition();
+  const std::string name = Name();          // commits the text first
   const engine::Vec3 position(WarningPosition, 0);
   if (!IsLongEnough()) {
     ToastManager::ShowTerm("Error_ThreeCharacters", position);
     return false;
   }
-  if (!BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage())) {
+  if (!BadWordFilter::GetFilter().IsWordValid(name, UserSettings::Instance()->GetLanguage())) {
     ToastManager::ShowTerm("Error_InvalidName", position);
     return false;
   }
@@ -62,13 +68,6 @@ bool NameInput::Validate() const {
   // corrected name first. The next tap sends it.
   const bool wasCorrectedByThisTap = _touchOfLastCorrection == engine::Input::Instance().Current().Number;
   return !wasCorrectedByThisTap;
-}
-
-// Closes the field, which commits the text that is still being composed, and opens the field again.
-void NameInput::AcceptComposition() const {
-  if (!Field().IsOpen() || engine::Keyboard::Instance().Composition.empty()) return;
-  Field().Close();
-  Field().Open();
 }
 
 void NameInput::Clear() {

@@ -26,16 +26,15 @@ class NameInput : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Returns the text without leading and trailing spaces.
+  // Commits text that the input method is still composing, and returns the whole text without leading and
+  // trailing spaces.
   std::string Name() const;
   // Whether the name is long enough, counting text that the input method is still composing.
   bool IsLongEnough() const;
-  // Commits text that the input method is still composing, and returns whether the name may be sent. If the
-  // name is too short or contains a bad word, tells the player. Also returns false if the touch on the button
-  // has committed text that had to be corrected, so that the player sees the name before it is sent.
+  // Returns whether the name may be sent. If it is too short or contains a bad word, tells the player. Also
+  // returns false if the touch on the button has committed text that had to be corrected, so that the player
+  // sees the name before it is sent.
   bool Validate() const;
-  // Commits text that the input method is still composing. Call this before Name if the field may be open.
-  void AcceptComposition() const;
   void Clear();
   // Opens the field, and keeps it open when the player taps elsewhere. Dialogs that start with an open field
   // call this when their opening animation has ended.

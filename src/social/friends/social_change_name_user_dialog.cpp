@@ -66,7 +66,6 @@ void SocialChangeNameUserDialog::PlayedIn() {
 // Called when the player has entered the name. Nothing is sent before they have entered it twice and
 // confirmed it.
 void SocialChangeNameUserDialog::PostNick() {
-  NickInputField->AcceptComposition();
   const std::string name = NickInputField->Name();
   if (_newNickName.empty()) {
     if (!NickInputField->Validate()) return;
