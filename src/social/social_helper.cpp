@@ -200,7 +200,7 @@ void SocialHelper::EditTeamRequest(const std::string& description, int level, bo
   if (_actions)
     _actions->Edit.Begin(description, level, closed);
   else
-    TeamEdited(false, -1);
+    TeamEdited(false);
 }
 
 void SocialHelper::KickMember(int64_t userId) {

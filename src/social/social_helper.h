@@ -81,8 +81,8 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   // reason is unknown or the request was cancelled.
   engine::Signal<bool, const SocialError&> JoinEnded;
   engine::Signal<bool> LeaveEnded;
-  // Reports whether the team was changed, and the team's id.
-  engine::Signal<bool, int64_t> TeamEdited;
+  // Reports whether the team was changed.
+  engine::Signal<bool> TeamEdited;
 
   // --- Responses from the server; called by the modules ---
 

@@ -122,20 +122,35 @@ void CreateTeamAction::PerformCancel() {
 // --- Editing a team ---
 
 void EditTeamAction::Begin(const std::string& description, int level, bool closed) {
-  BeginAction([=, this] { _session.TeamModule.RequestEditTeam(description, level, closed); });
+  BeginAction([=, this] {
+    _description = description;
+    _level = level;
+    _isClosed = closed;
+    _session.TeamModule.RequestEditTeam(description, level, closed);
+  });
 }
 
 void EditTeamAction::HandleResponse(std::optional<int64_t> teamId, const SocialError& error) {
   EndAction([&] {
     if (!teamId) return Fail();
-    _session.CurrentSocialHelper.TeamEdited(true, *teamId);
+    UpdateTeam();
+    _session.CurrentSocialHelper.TeamEdited(true);
   });
+}
+
+void EditTeamAction::UpdateTeam() {
+  if (!_session.JoinedTeam) return;
+  Team& team = *_session.JoinedTeam;
+  EventSender::SendTeamEditEvent(team, _description, _level, _isClosed);
+  team.Desc = _description;
+  team.Level = _level;
+  team.Closed = _isClosed;
 }
 
 // Tells the player that editing the team has failed. The dialog itself shows no error.
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
-  _session.CurrentSocialHelper.TeamEdited(false, -1);
+  _session.CurrentSocialHelper.TeamEdited(false);
   ShowFailure("Error_TryAgain");
 }
 

@@ -56,6 +56,12 @@ class EditTeamAction : public OneAction {
 
  private:
   void PerformCancel() override;
+  void UpdateTeam();
+
+  // The new settings, as sent to the server.
+  std::string _description;
+  int _level = 0;
+  bool _isClosed = false;
 };
 
 class KickMemberAction : public OneAction {

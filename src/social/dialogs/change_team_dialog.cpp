@@ -7,9 +7,10 @@
 #include "shell/log_manager.h"
 #include "social/badges.h"
 #include "social/dialogs/tournament_warning.h"
+#include "social/page/joined_container.h"
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
-#include "social/social_session.h"
+#include "social/team.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -50,9 +51,7 @@ void ChangeTeamDialog::DialogCreated() {
   _userId = UserIdHelper::Instance()->UserId;
   _oldTeamId = UserIdHelper::Instance()->TeamId();
   CurrentTeamName->SetPlain(UserIdHelper::Instance()->TeamName());
-  const SocialHelper* hub = SocialHelper::Instance();
-  if (hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam)
-    OldBadgeSprite->Picture = Badges::PictureOf(hub->CurrentSession->JoinedTeam->Badge);
+  if (const Team* team = JoinedContainer::OwnTeam()) OldBadgeSprite->Picture = Badges::PictureOf(team->Badge);
 }
 
 void ChangeTeamDialog::OnYesClick() {

@@ -1,30 +1,21 @@
 #include "social/dialogs/team_edit_dialog.h"
 
-#include "analytics/event_sender.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "social/badges.h"
 #include "social/page/create_team_sliders.h"
 #include "social/page/description_input.h"
+#include "social/page/joined_container.h"
 #include "social/social_helper.h"
-#include "social/social_session.h"
+#include "social/team.h"
 #include "ui/dialog_manager.h"
 #include "ui/toast_manager.h"
 
 namespace game {
 namespace {
-
 const engine::Register<TeamEditDialog> registered{"TeamEditDialog"};
-
-// Returns the player's team, or null if they are no longer in one or there is no connection.
-Team* OwnTeam() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam ? &*hub->CurrentSession->JoinedTeam
-                                                                       : nullptr;
 }
-
-}  // namespace
 
 void TeamEditDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
@@ -41,7 +32,7 @@ void TeamEditDialog::Describe(engine::Fields& fields) {
 // Fills in the form as soon as the team is known. The game may still be reconnecting when the dialog opens.
 void TeamEditDialog::OnFrame() {
   if (_isFilledIn) return;
-  const Team* team = OwnTeam();
+  const Team* team = JoinedContainer::OwnTeam();
   if (!team) return;
   _isFilledIn = true;
   TeamName->SetPlain(team->Name);
@@ -64,19 +55,8 @@ void TeamEditDialog::OnSaveClick() {
   DescriptionInput->EnableInput(false);
   DisableColliders();
   SocialHelper& hub = *SocialHelper::Instance();
-  hub.TeamEdited.Subscribe(*this, [this](bool success, int64_t) { OnTeamEdited(success); });
+  hub.TeamEdited.Subscribe(*this, [this](bool) { CloseWhenInFront(); });  // EditTeamAction reports failures
   hub.EditTeamRequest(DescriptionInput->Text(), LevelSlider->Level(), TypeSlider->IsClosed());
-}
-
-void TeamEditDialog::OnTeamEdited(bool success) {
-  if (Team* team = OwnTeam(); team && success) {
-    EventSender::SendTeamEditEvent(*team, DescriptionInput->Text(), LevelSlider->Level(),
-                                   TypeSlider->IsClosed());
-    team->Desc = DescriptionInput->Text();
-    team->Level = LevelSlider->Level();
-    team->Closed = TypeSlider->IsClosed();
-  }
-  CloseWhenInFront();
 }
 
 void TeamEditDialog::OnCancelClick() {

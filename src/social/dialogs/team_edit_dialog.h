@@ -35,8 +35,6 @@ class TeamEditDialog : public SimpleDialog {
   engine::Link<CreateTeamTypeSlider> TypeSlider;
 
  private:
-  void OnTeamEdited(bool success);
-
   bool _isFilledIn = false;  // whether the form contains the team's data
   bool _isSaving = false, _isCancelled = false;
 };

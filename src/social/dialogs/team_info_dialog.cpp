@@ -4,8 +4,8 @@
 #include "engine/fields.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "social/dialogs/team_card.h"
-#include "social/social_helper.h"
-#include "social/social_session.h"
+#include "social/page/joined_container.h"
+#include "social/team.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -33,23 +33,22 @@ void TeamInfoDialog::OnFrame() {
 }
 
 void TeamInfoDialog::ShowTeam() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  if (!hub || !hub->CurrentSession || !hub->CurrentSession->JoinedTeam) return;
+  const Team* team = JoinedContainer::OwnTeam();
+  if (!team) return;
   _isTeamShown = true;
-  const Team& team = *hub->CurrentSession->JoinedTeam;
-  Card->Show({.Name = team.Name,
-              .Description = team.Desc,
-              .Badge = team.Badge,
-              .Count = team.Count,
-              .HelpWeek = team.HelpWeek,
-              .HelpCount = team.HelpsCount,
-              .Level = team.Level,
-              .IsClosed = team.Closed});
+  Card->Show({.Name = team->Name,
+              .Description = team->Desc,
+              .Badge = team->Badge,
+              .Count = team->Count,
+              .HelpWeek = team->HelpWeek,
+              .HelpCount = team->HelpsCount,
+              .Level = team->Level,
+              .IsClosed = team->Closed});
   int64_t score = 0;
-  for (const auto& [id, member] : team.Members) score += member.MaxLevelReached + member.CLScore;
+  for (const auto& [id, member] : team->Members) score += member.MaxLevelReached + member.CLScore;
   Card->ShowScore(score);
-  EditButtonContainer->SetActive(team.Manager == UserIdHelper::Instance()->UserId);
-  LeaderboardPageController::UpdateTeamScore(team.Id, int(score));
+  EditButtonContainer->SetActive(team->Manager == UserIdHelper::Instance()->UserId);
+  LeaderboardPageController::UpdateTeamScore(team->Id, int(score));
 }
 
 void TeamInfoDialog::CloseAndOpen(const char* next) {
