@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/value.h"
@@ -22,6 +23,10 @@ class FetchTeamAction : public OneAction {
   explicit FetchTeamAction(SocialSession& session) : OneAction(session, "FetchTeamAction", false) {}
   void Begin();
   void HandleResponse(std::optional<std::vector<SuggestedTeam>> teams);
+
+ private:
+  // Does nothing: the game requests suggestions by itself, even while the player is on another page.
+  void ShowFailure(std::string_view toast) const override {}
 };
 
 class SearchTeamAction : public OneAction {

@@ -708,6 +708,17 @@ TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   EXPECT_EQ(seen(), std::pair(true, true));
 }
 
+// The game requests them by itself, so players on the map wouldn't know what to try again.
+TEST_F(TeamPageTest, MissingSuggestionsAreNoFailureForThePlayer) {
+  OpenPage(MapPage::Map);
+  game.Hub().FetchSuggestedTeams();
+  for (int second = 0; second < 21; ++second) {  // the game waits for 20 seconds
+    game.Server.Ping();
+    game.Advance(1);
+  }
+  EXPECT_FALSE(game.Map.At("Toast/Message").Active()) << Toast();
+}
+
 TEST_F(TeamPageTest, AFailedSearchCanBeRepeated) {
   Tap("NotJoined/Tabs/Search/Other");
   game.Advance(0.1);
