@@ -7,7 +7,6 @@
 
 namespace game {
 
-// Also counts the report, and tells the player if it isn't allowed.
 bool ChatReports::CanSendReportMessage(const std::string& messageId) {
   if (std::ranges::count(_reportedIds, messageId) > 0) {
     ToastManager::ShowTerm("ChatReportedBefore");

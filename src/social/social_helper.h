@@ -60,10 +60,6 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void RequestSearchTeams(const std::string& text);
   // Joins a team. `suggestedTeam`: the team as shown in the list in which the player chose it, or none.
   void JoinToTeam(int64_t teamId, JoinReason reason, std::optional<SuggestedTeam> suggestedTeam = {});
-  // Rejoins the player's team, unless the game has already done so since the last login. Until rejoining, the
-  // player appears offline to teammates and receives nothing from the team. Called repeatedly, because an
-  // attempt can fail. Does nothing while the player is joining or leaving a team.
-  void JoinOwnTeam();
   void RequestLeaveTeam();
   // Creates a team, which the player then joins. The price is charged once the server has created the team.
   void RequestCreateTeam(const std::string& name, const std::string& description,
@@ -84,8 +80,13 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   // Reports whether the team was changed.
   engine::Signal<bool> TeamEdited;
 
-  // --- Responses from the server; called by the modules ---
+  // --- Called by the modules of CurrentSession ---
 
+  // Rejoins the player's team, unless the game has already done so since the last login. Until rejoining, the
+  // player appears offline to teammates and receives nothing from the team. Called repeatedly, because an
+  // attempt can fail. Does nothing while the player is joining or leaving a team.
+  void JoinOwnTeam();
+  // Handle responses from the server.
   void SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams);
   void SearchTeamEnded(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error);
   void JoinToTeamEnded(const std::optional<JoinData>& joinData, const SocialError& error);

@@ -26,7 +26,6 @@ class CreateTeamTab : public TabPage {
   void ResetView() override { ClearContent(); }
 
   void ClearContent();
-  bool UpdatePrice();
   void BrowseBadge();
   void CreateTeam();
   // Called when the player taps the grey button, which is shown while the name is too short or the team is
@@ -46,6 +45,7 @@ class CreateTeamTab : public TabPage {
   engine::Link<engine::Label> CoinsText, CoinsTextPasive;     // the price, on the active and the grey button
 
  private:
+  bool UpdatePrice();
   void EnableFields(bool enabled);
 };
 
