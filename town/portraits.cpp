@@ -11,7 +11,7 @@
 #include "engine/assets.h"
 #include "engine/packed_pictures.h"
 #include "engine/per_run.h"
-#include "social/texture_extensions.h"
+#include "shell/texture_extensions.h"
 
 namespace town {
 namespace {

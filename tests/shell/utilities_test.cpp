@@ -7,12 +7,12 @@
 #include "engine/per_run.h"
 #include "engine/texts.h"
 #include "shell/bezier_curve.h"
+#include "shell/simple_limited_cache.h"
 #include "shell/sorting_tools.h"
 #include "shell/statistics.h"
 #include "shell/string_extensions.h"
 #include "shell/string_format_utils.h"
-#include "social/simple_limited_cache.h"
-#include "social/texture_extensions.h"
+#include "shell/texture_extensions.h"
 #include "support/temporary_folder.h"
 
 namespace game {

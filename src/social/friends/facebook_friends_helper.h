@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/per_run.h"
-#include "social/simple_limited_cache.h"
+#include "shell/simple_limited_cache.h"
 #include "wire/leaderboard_messages.h"
 
 namespace game {

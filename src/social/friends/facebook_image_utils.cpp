@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "data/download_manager.h"
-#include "social/texture_extensions.h"
+#include "shell/texture_extensions.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "social/texture_extensions.h"
+#include "shell/texture_extensions.h"
 
 #include <algorithm>
 #include <array>
