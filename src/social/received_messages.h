@@ -14,7 +14,7 @@ struct ReceivedMessages {
 
   // Records a message. Returns false if it was recorded before. A message without an id always counts as new.
   // Call this in the same transaction that gives the player the life or the coins.
-  static bool Add(Kind kind, std::string_view id);
+  [[nodiscard]] static bool Add(Kind kind, std::string_view id);
   // Records a message and gives the player its coins. Returns no coins if the message was recorded before.
   static HeldCoins ClaimCoins(Kind kind, std::string_view id, int amount);
 };
