@@ -21,7 +21,7 @@ void InboxMessage::PerformAction(SocialHelper& hub) const {
 
 void InboxMessage::HandleRejection(SocialHelper& hub) const {
   OnceDataHelper::Instance()->Remove(JoinTeamAction::GenerateIsPendingKey(RejectedToTeam));
-  if (auto* page = hub.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
+  hub.CurrentNotJoinedContainer->UpdateTeamButtons();
   EventSender::SendJoinRequestResponseEvent(false, RejectedToTeam, {});
 }
 

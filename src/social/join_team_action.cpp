@@ -23,12 +23,11 @@ namespace game {
 namespace {
 
 void LockCreateForm(const SocialSession& session, bool lock) {
-  const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
-  if (!page || !page->CurrentCreateTeamTab) return;
+  CreateTeamTab& form = *session.CurrentSocialHelper.CurrentNotJoinedContainer->CurrentCreateTeamTab;
   if (lock)
-    page->CurrentCreateTeamTab->LockFields();
+    form.LockFields();
   else
-    page->CurrentCreateTeamTab->UnLockFields();
+    form.UnLockFields();
 }
 
 // Completes the tutorial about teams, and clears the player's pending requests to join other teams. If this
@@ -121,16 +120,13 @@ void JoinTeamAction::StoreTeam(Team team) {
 
 void JoinTeamAction::ShowTeamPage() {
   SocialHelper& hub = _session.CurrentSocialHelper;
-  if (auto* page = hub.CurrentNotJoinedContainer.Get()) {
-    if (page->CurrentSearchTab) page->CurrentSearchTab->ClearText();
-    if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->Deactivate();
-  }
+  hub.CurrentNotJoinedContainer->CurrentSearchTab->ClearText();
+  hub.CurrentNotJoinedContainer->CurrentCreateTeamTab->Deactivate();
   hub.SwitchState(SocialState::JoinedToTeam);
-  if (auto* page = hub.CurrentJoinedContainer.Get()) {
-    page->UpdateTeamNames();
-    page->UpdateOfflineUserCounts();
-    if (page->MyTeamTab) page->MyTeamTab->UpdateTeamMembers();
-  }
+  JoinedContainer& page = *hub.CurrentJoinedContainer;
+  page.UpdateTeamNames();
+  page.UpdateOfflineUserCounts();
+  page.MyTeamTab->UpdateTeamMembers();
 }
 
 // Updates the button that asks for lives. After each request, the player has to wait before the next one.
@@ -186,7 +182,7 @@ void JoinTeamAction::HandleJoinPending(const SocialError& error) {
   const std::string leader = _lastTeamEntry ? std::to_string(_lastTeamEntry->Manager) : std::string();
   EventSender::SendEventThreaded("ClosedTeamRequest", UserModule::SocialLevel(), {}, player,
                                  std::to_string(_lastTeamId), leader);
-  if (auto* page = _session.CurrentSocialHelper.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
+  _session.CurrentSocialHelper.CurrentNotJoinedContainer->UpdateTeamButtons();
   ReportFailure(error, "Error_Pending");
 }
 

@@ -41,7 +41,7 @@ void OneAction::BeginAction(std::function<void()> sendRequest) {
 
 void OneAction::Start() {
   _actionInProgress = true;
-  if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Display(false);
+  _session.CurrentSocialHelper.LoadingIcon->Display(false);
   _task = StartTask(PerformLater(*this));
 }
 
@@ -49,7 +49,7 @@ void OneAction::Finish() {
   if (!_actionInProgress) return;
   _actionInProgress = false;
   _task.Stop();
-  if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Hide();
+  _session.CurrentSocialHelper.LoadingIcon->Hide();
 }
 
 // Sends the request as soon as the player is logged in, and has a nickname if the request needs one.

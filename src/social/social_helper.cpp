@@ -44,10 +44,6 @@ bool AreTeamsUnlocked() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::UnlockLevel;
 }
 
-void Show(const engine::Link<engine::Node>& node, bool shown) {
-  if (node) node->SetActive(shown);
-}
-
 }  // namespace
 
 struct SocialHelper::Actions {
@@ -300,7 +296,7 @@ engine::Routine SocialHelper::ShowNoConnectionLater() {
 }
 
 void SocialHelper::ShowLoading(bool show) {
-  if (show == std::exchange(_loading, show) || !LoadingIcon) return;
+  if (show == std::exchange(_loading, show)) return;
   if (show)
     LoadingIcon->Display(true);
   else
@@ -309,13 +305,13 @@ void SocialHelper::ShowLoading(bool show) {
 
 void SocialHelper::ShowState() {
   const bool offline = _state == SocialState::NoConnection, closed = _state == SocialState::Maintenance;
-  Show(subTabNoInternet, offline || closed);
-  Show(NoInternetIcon, offline);
-  Show(MaintenanceIcon, closed);
+  subTabNoInternet->SetActive(offline || closed);
+  NoInternetIcon->SetActive(offline);
+  MaintenanceIcon->SetActive(closed);
   ShowOfflineReason();
-  Show(subTabNotJoinedToTeam, _state == SocialState::NotJoinedToAnyTeam);
-  Show(subTabJoinedToTeam, _state == SocialState::JoinedToTeam);
-  Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
+  subTabNotJoinedToTeam->SetActive(_state == SocialState::NotJoinedToAnyTeam);
+  subTabJoinedToTeam->SetActive(_state == SocialState::JoinedToTeam);
+  subTabNotAvilableYet->SetActive(_state == SocialState::TooEarly);
 }
 
 // Updates the text that says why the team page is offline: the teams server is down for maintenance, the
@@ -330,8 +326,8 @@ void SocialHelper::ShowOfflineReason() {
     title = "NoConnection";
     info = "Page_Team_UnreachableMessage";
   }
-  if (NoInternetTitleText) NoInternetTitleText->SetTerm(title);
-  if (NoInternetInfoText) NoInternetInfoText->SetTerm(info);
+  NoInternetTitleText->SetTerm(title);
+  NoInternetInfoText->SetTerm(info);
 }
 
 }  // namespace game

@@ -317,12 +317,12 @@ void SocialSession::ReportNewUser(bool isFounder) {
 
 void SocialSession::AddOnlineUser(const SocialUser& user) {
   OnlineUsers.insert_or_assign(user.Id, user);
-  if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOnlineUserCounts();
+  CurrentSocialHelper.CurrentJoinedContainer->UpdateOnlineUserCounts();
 }
 
 void SocialSession::RemoveOnlineUser(int64_t userId) {
   OnlineUsers.erase(userId);
-  if (auto* page = CurrentSocialHelper.CurrentJoinedContainer.Get()) page->UpdateOnlineUserCounts();
+  CurrentSocialHelper.CurrentJoinedContainer->UpdateOnlineUserCounts();
 }
 
 void SocialSession::AddUserToTeam(const SocialUser& user) {
@@ -357,11 +357,10 @@ void SocialSession::ChangeManager(int64_t userId) {
 }
 
 void SocialSession::ShowMembers() {
-  JoinedContainer* page = CurrentSocialHelper.CurrentJoinedContainer.Get();
-  if (!page) return;
-  page->UpdateOnlineUserCounts();
-  page->UpdateOfflineUserCounts();
-  if (page->MyTeamTab) page->MyTeamTab->UpdateIfActive();
+  JoinedContainer& page = *CurrentSocialHelper.CurrentJoinedContainer;
+  page.UpdateOnlineUserCounts();
+  page.UpdateOfflineUserCounts();
+  page.MyTeamTab->UpdateIfActive();
 }
 
 }  // namespace game

@@ -163,8 +163,7 @@ void SocialTeamModule::OnResponseOnlineUsers(const SocialReply& reply) {
   for (const auto& [key, value] : reply.Content().Members())
     if (const auto user = value.IsObject() ? ReadRecord<SocialUser>(value) : std::nullopt)
       _socialSession.OnlineUsers.insert_or_assign(user->Id, *user);
-  if (auto* page = _socialSession.CurrentSocialHelper.CurrentJoinedContainer.Get())
-    page->UpdateOnlineUserCounts();
+  _socialSession.CurrentSocialHelper.CurrentJoinedContainer->UpdateOnlineUserCounts();
 }
 
 void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {

@@ -34,10 +34,8 @@ void ReportSearch(const std::string& text) {
                                  std::to_string(UserIdHelper::Instance()->UserId), text);
 }
 
-template <class Tab>
-Tab* TabOf(const SocialSession& session, engine::Link<Tab> NotJoinedContainer::* tab) {
-  const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
-  return page ? (page->*tab).Get() : nullptr;
+const NotJoinedContainer& PageOf(const SocialSession& session) {
+  return *session.CurrentSocialHelper.CurrentNotJoinedContainer;
 }
 
 }  // namespace
@@ -52,8 +50,7 @@ void FetchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> t
   EndAction([&] {
     if (!teams) return;  // the tab keeps its old suggestions
     ClearHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
-    if (TeamsTab* tab = TabOf(_session, &NotJoinedContainer::CurrentTeamsTab))
-      tab->CreateEntries(std::move(*teams));
+    PageOf(_session).CurrentTeamsTab->CreateEntries(std::move(*teams));
   });
 }
 
@@ -69,27 +66,26 @@ void SearchTeamAction::Begin(const std::string& text) {
 void SearchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> teams,
                                       const SocialError& error) {
   EndAction([&] {
-    SearchTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentSearchTab);
+    SearchTeamTab& tab = *PageOf(_session).CurrentSearchTab;
     if (!teams) {
       LogManager::Debug(LogTags::SearchTeamAction, "Can not fetch searches:{0}", error.Text());
-      if (tab) tab->ShowError();
-      return;
+      return tab.ShowError();
     }
     ClearHelpsBefore(NewestHelpWeek(*teams), *teams);
-    if (tab) tab->CreateEntries(std::move(*teams));
+    tab.CreateEntries(std::move(*teams));
   });
 }
 
 void SearchTeamAction::PerformCancel() {
   OneAction::PerformCancel();
-  if (SearchTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentSearchTab)) tab->ShowError();
+  PageOf(_session).CurrentSearchTab->ShowError();
 }
 
 // --- Creating a team ---
 
 void CreateTeamAction::Begin(engine::Value request, int price) {
   BeginAction([this, request = std::move(request), price] {
-    if (CreateTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentCreateTeamTab)) tab->LockFields();
+    PageOf(_session).CurrentCreateTeamTab->LockFields();
     _createTeamRequest = request;
     _session.TeamModule.RequestCreateTeam(request, price);
   });
@@ -116,7 +112,7 @@ void CreateTeamAction::HandleResponse(std::optional<int64_t> teamId, const Socia
 
 void CreateTeamAction::PerformCancel() {
   OneAction::PerformCancel();
-  if (CreateTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentCreateTeamTab)) tab->UnLockFields();
+  PageOf(_session).CurrentCreateTeamTab->UnLockFields();
 }
 
 // --- Editing a team ---

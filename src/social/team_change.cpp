@@ -134,8 +134,7 @@ void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, S
       std::move(userIds), [self = engine::Ref(session)](const wire::ClUserScoresResponseMessage* response) {
         if (!self || !self->JoinedTeam) return;
         if (response) ApplyScores(*self, *response);
-        const JoinedContainer* page = self->CurrentSocialHelper.CurrentJoinedContainer.Get();
-        if (page && page->MyTeamTab) page->MyTeamTab->UpdateIfActive();
+        self->CurrentSocialHelper.CurrentJoinedContainer->MyTeamTab->UpdateIfActive();
       });
 }
 

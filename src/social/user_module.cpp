@@ -102,8 +102,7 @@ void UserModule::OnResponseCreateUser(const SocialReply& reply) {
   UserIdHelper::Instance()->UpdateNickName(user->Nick);
   _socialSession.NewUserId = user->Id;
   _socialSession.CurrentSocialUser = std::move(user);
-  if (const auto* page = _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer.Get())
-    if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->LockFields();
+  _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer->CurrentCreateTeamTab->LockFields();
   constexpr bool isTutorialComplete = true;
   SocialTutorialAnimation::EndIfRunning(isTutorialComplete);
 }

@@ -62,15 +62,14 @@ void TeamsPage::OnPageWillBeActive(MapPage page) {
 
 // Updates the list of members, who may have given lives while the page was closed.
 void TeamsPage::UpdateMembers() {
-  const JoinedContainer* team = SocialHelper::Instance()->CurrentJoinedContainer.Get();
-  if (team && team->MyTeamTab) team->MyTeamTab->UpdateIfActive();
+  SocialHelper::Instance()->CurrentJoinedContainer->MyTeamTab->UpdateIfActive();
 }
 
 void TeamsPage::ResetTabs() {
   const SocialHelper& hub = *SocialHelper::Instance();
   for (const TabContainer* tabs : std::initializer_list<const TabContainer*>{
            hub.CurrentJoinedContainer.Get(), hub.CurrentNotJoinedContainer.Get()})
-    if (tabs && tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->ResetView();
+    if (tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->ResetView();
 }
 
 }  // namespace game
