@@ -95,7 +95,7 @@ void JoinTeamAction::OnJoined(const JoinData& joinData) {
   SocialHelper& hub = _session.CurrentSocialHelper;
   _session.TeamModule.RequestOnlineUsers();
   ShowTeamPage();
-  TeamChange::RequestScores(_session, _session.JoinedTeam->Members);
+  _session.RequestScores(_session.JoinedTeam->Members);
   hub.RequestInbox();
   UpdateAskLifeButton(joinData.ServerTime);
   if (ChatTab* chat = ChatTab::Instance()) chat->ShowHistory(joinData.Messages);

@@ -4,11 +4,14 @@
 #include <utility>
 
 #include "analytics/event_sender.h"
+#include "backend/backend_caller.h"
+#include "data/server_info_data_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/random.h"
+#include "league/cl_commands.h"
 #include "map/social_tutorial_animation.h"
 #include "shell/addresses.h"
 #include "shell/focus.h"
@@ -18,7 +21,6 @@
 #include "social/page/joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
-#include "social/team_change.h"
 
 namespace game {
 namespace {
@@ -50,6 +52,14 @@ bool IsValidHost(std::string_view host) {
 std::string HostOf(const std::string& url) {
   const size_t begin = url.find("//") + 2;
   return url.substr(begin, url.find_first_of(":/", begin) - begin);
+}
+
+void ApplyScores(const wire::ClUserScoresResponseMessage& response, Team& team) {
+  for (const wire::ClMember& member : response.member) {
+    const auto id = engine::ToNumber<int64_t>(member.id.value_or(""));
+    const auto found = team.Members.find(id.value_or(0));
+    if (found != team.Members.end()) found->second.CLScore = member.score;
+  }
 }
 
 }  // namespace
@@ -341,7 +351,23 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
 // Requests the scores of new members after a few seconds, so that one request is enough for several members.
 engine::Routine SocialSession::RequestScoresLater(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
-  if (session) TeamChange::RequestScores(*session, std::exchange(session->_membersWithoutScore, {}));
+  if (session) session->RequestScores(std::exchange(session->_membersWithoutScore, {}));
+}
+
+// Requests the league scores of the members who have reached the last level. The others aren't in the league.
+void SocialSession::RequestScores(const std::map<int64_t, SocialUser>& members) {
+  const int lastLevel = ServerInfoDataHelper::Instance()->MaxLevel;
+  if (lastLevel <= 0) return;  // still unknown
+  std::vector<int64_t> userIds;
+  for (const auto& [id, member] : members)
+    if (member.MaxLevelReached >= lastLevel) userIds.push_back(id);
+  if (userIds.empty()) return;
+  BackendCaller::Send<CLUserScoresCommand>(
+      std::move(userIds), [self = engine::Ref(this)](const wire::ClUserScoresResponseMessage* response) {
+        if (!self || !self->JoinedTeam) return;
+        if (response) ApplyScores(*response, *self->JoinedTeam);
+        self->CurrentSocialHelper.CurrentJoinedContainer->MyTeamTab->UpdateIfActive();
+      });
 }
 
 void SocialSession::RemoveUserFromTeam(int64_t userId) {

@@ -92,6 +92,8 @@ class SocialSession : public engine::Object {
   void AddUserToTeam(const SocialUser& user);
   void RemoveUserFromTeam(int64_t userId);
   void ChangeManager(int64_t userId);
+  // Requests the champions league scores of these members, then updates the member list.
+  void RequestScores(const std::map<int64_t, SocialUser>& members);
 
  private:
   // State of the connection. None, ChangingHost and Maintenance are set when the session itself closes the

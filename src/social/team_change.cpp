@@ -6,7 +6,6 @@
 #include "backend/backend_caller.h"
 #include "data/facebook_leaderboard_dao.h"
 #include "data/players_leaderboard_dao.h"
-#include "data/server_info_data_helper.h"
 #include "data/team_leaderboard_dao.h"
 #include "data/user_id_helper.h"
 #include "engine/guard.h"
@@ -16,15 +15,12 @@
 #include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"
-#include "league/cl_commands.h"
 #include "map/lives_page_controller.h"
 #include "map/ranking/facebook_leaderboard_tab_page.h"
 #include "map/ranking/leaderboard_page_controller.h"
-#include "social/page/joined_container.h"
-#include "social/social_helper.h"
-#include "social/social_session.h"
 #include "social/team_change_command.h"
 #include "social/unpaid_team.h"
+#include "social/user_module.h"
 
 namespace game {
 namespace {
@@ -89,14 +85,6 @@ void EndMembership(int64_t teamId, bool byChoice) {
                  [&] { LeaveEvents(byChoice); }, [] { StoreTeam({}); }});
 }
 
-void ApplyScores(SocialSession& session, const wire::ClUserScoresResponseMessage& response) {
-  for (const wire::ClMember& member : response.member) {
-    const auto id = engine::ToNumber<int64_t>(member.id.value_or(""));
-    const auto found = session.JoinedTeam->Members.find(id.value_or(0));
-    if (found != session.JoinedTeam->Members.end()) found->second.CLScore = member.score;
-  }
-}
-
 }  // namespace
 
 void TeamChange::OnJoined(const Team& team, JoinReason reason) {
@@ -120,22 +108,6 @@ void TeamChange::OnLeft(const Team& team, bool kicked) {
 
 void TeamChange::OnLeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
-}
-
-// Requests the league scores of the members who have reached the last level. The others aren't in the league.
-void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
-  const int lastLevel = ServerInfoDataHelper::Instance()->MaxLevel;
-  if (lastLevel <= 0) return;  // still unknown
-  std::vector<int64_t> userIds;
-  for (const auto& [id, member] : members)
-    if (member.MaxLevelReached >= lastLevel) userIds.push_back(id);
-  if (userIds.empty()) return;
-  BackendCaller::Send<CLUserScoresCommand>(
-      std::move(userIds), [self = engine::Ref(session)](const wire::ClUserScoresResponseMessage* response) {
-        if (!self || !self->JoinedTeam) return;
-        if (response) ApplyScores(*self, *response);
-        self->CurrentSocialHelper.CurrentJoinedContainer->MyTeamTab->UpdateIfActive();
-      });
 }
 
 }  // namespace game

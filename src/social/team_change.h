@@ -1,15 +1,10 @@
 // Tells the rest of the game when the player joins or leaves a team.
 #pragma once
 
-#include <cstdint>
-#include <map>
-
 #include "social/join_reason.h"
 #include "social/team.h"
 
 namespace game {
-
-class SocialSession;
 
 struct TeamChange {
   // Called when the player has joined this team, or has rejoined it after a login. Updates the leaderboards,
@@ -21,9 +16,6 @@ struct TeamChange {
   // Called when the server says that the player is in no team. If a team is still stored, the player has left
   // it or was kicked out while the game was offline.
   static void OnLeftWhileOffline();
-
-  // Requests the champions league scores of these members, then updates the member list.
-  static void RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members);
 };
 
 }  // namespace game
