@@ -47,22 +47,15 @@ bool AreTeamsUnlocked() {
 }  // namespace
 
 struct SocialHelper::Actions {
-  explicit Actions(SocialSession& session)
-      : Fetch(session),
-        Join(session),
-        Leave(session),
-        Create(session),
-        Search(session),
-        Edit(session),
-        Kick(session) {}
-
-  FetchTeamAction Fetch;
-  JoinTeamAction Join;
-  LeaveTeamAction Leave;
-  CreateTeamAction Create;
-  SearchTeamAction Search;
-  EditTeamAction Edit;
-  KickMemberAction Kick;
+  SocialSession& Session;
+  FetchTeamAction Fetch{Session};
+  JoinTeamAction Join{Session};
+  LeaveTeamAction Leave{Session};
+  CreateTeamAction Create{Session};
+  SearchTeamAction Search{Session};
+  EditTeamAction Edit{Session};
+  KickMemberAction Kick{Session};
+  std::vector<OneAction*> All{&Fetch, &Join, &Leave, &Create, &Search, &Edit, &Kick};
 };
 
 SocialHelper::SocialHelper() = default;
@@ -151,10 +144,7 @@ void SocialHelper::RefreshUser() {
 }
 
 void SocialHelper::Disconnectted() {
-  for (OneAction* action : std::initializer_list<OneAction*>{
-           &_actions->Fetch, &_actions->Join, &_actions->Leave, &_actions->Create, &_actions->Search,
-           &_actions->Edit, &_actions->Kick})
-    action->CancelWithError();
+  for (OneAction* action : _actions->All) action->CancelWithError();
 }
 
 // --- Requests by the player ---
