@@ -11,7 +11,7 @@
 #include "engine/per_run.h"
 #include "levels/level_meta_data.h"
 #include "levels/tiled_editor_id.h"
-#include "social/friends/scroll_controller.h"
+#include "ui/scroll_controller.h"
 
 namespace engine {
 class Template;

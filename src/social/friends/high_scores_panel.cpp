@@ -23,7 +23,7 @@
 #include "social/friends/friends_commands.h"
 #include "social/friends/highscore_friend_display.h"
 #include "social/friends/login_utils.h"
-#include "social/friends/scroll_controller.h"
+#include "ui/scroll_controller.h"
 
 namespace game {
 namespace {

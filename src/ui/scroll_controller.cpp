@@ -1,4 +1,4 @@
-#include "social/friends/scroll_controller.h"
+#include "ui/scroll_controller.h"
 
 #include <algorithm>
 
