@@ -21,8 +21,6 @@ struct SocialUser {
   int64_t Campaigns = 0, OrderNo = 0, KickedCount = 0;
   int CLScore = 0;  // score in the champions league, from the game server
 
-  // Compares only the ids, so that an old and a new record of the same player are equal.
-  bool operator==(const SocialUser& other) const { return Id == other.Id; }
   // Describes the player for the log.
   std::string Text() const;
 };
