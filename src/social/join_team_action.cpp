@@ -110,7 +110,7 @@ void JoinTeamAction::OnJoined(const JoinData& joinData) {
 void JoinTeamAction::StoreTeam(Team team) {
   for (auto& [id, member] : team.Members)
     if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
-  LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Id);
+  LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Text());
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
   _session.JoinedTeam = std::move(team);
   _session.JoinBackoff.Reset();
