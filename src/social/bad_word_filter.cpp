@@ -5,13 +5,14 @@
 #include <utility>
 
 #include "engine/format.h"
+#include "engine/per_run.h"
 #include "engine/utf8.h"
 #include "shell/log_manager.h"
 
 namespace game {
 namespace {
 
-engine::PerRun<std::shared_ptr<BadWordFilter>> filter{nullptr};
+engine::PerRun<BadWordFilter> filter;
 
 // Word list used for each language. Other languages have none.
 constexpr std::pair<const char*, const char*> listsByLanguage[] = {
@@ -164,10 +165,7 @@ bool BadWordLanguageNode::HasPattern(const std::string& text) {
 
 // --- Filter for all languages ---
 
-BadWordFilter& BadWordFilter::GetFilter() {
-  if (!*filter) filter = std::make_shared<BadWordFilter>();
-  return **filter;
-}
+BadWordFilter& BadWordFilter::GetFilter() { return *filter; }
 
 bool BadWordFilter::LoadData(std::string_view json) {
   try {

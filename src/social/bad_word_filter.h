@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/pattern.h"
-#include "engine/per_run.h"
 #include "engine/value.h"
 
 namespace game {
