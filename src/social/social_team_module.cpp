@@ -198,11 +198,10 @@ void SocialTeamModule::OnJoinRequestResponse(const SocialReply& reply) {
 // removes the member, and may arrive first.
 void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   const auto user = reply.Read<SocialUser>();
-  if (user) {
-    _socialSession.RemoveUserFromTeam(user->Id);
-    BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Kick, user->Id, user->TeamId);
-  }
   _socialSession.CurrentSocialHelper.KickEnded(user.has_value());
+  if (!user) return;
+  _socialSession.RemoveUserFromTeam(user->Id);
+  BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Kick, user->Id, user->TeamId);
 }
 
 }  // namespace game

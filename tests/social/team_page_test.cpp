@@ -925,6 +925,10 @@ TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
   game.Player.Database.ExecuteQuery("pragma query_only = 1");
   Join();
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
+  game.Hub().KickMember(8);
+  game.Server.Emit("response-kick-user", R"(null,{"id":8,"nick":"Bo","teamId":106})");
+  game.Advance(1);
+  EXPECT_FALSE(Page("Loading").Active()) << "Bo has been removed";
   game.Hub().RequestLeaveTeam();
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
   game.Advance(1);
