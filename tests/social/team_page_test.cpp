@@ -936,6 +936,16 @@ TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
   game.Player.Database.ExecuteQuery("pragma query_only = 0");
 }
 
+// The game only loses what it would have stored for later.
+TEST_F(TeamPageTest, RequestsAreSentEvenIfTheDiskIsFull) {
+  ::support::ExpectFailures();
+  game.Player.Database.ExecuteQuery("pragma query_only = 1");
+  Join();
+  Tap("Joined/Chat/Bottom/Ask");
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-ask-help"])");
+  game.Player.Database.ExecuteQuery("pragma query_only = 0");
+}
+
 struct JoinCase {
   const char* Obstacle;  // empty: the team can be joined
   int Count = 49, Level = 0;

@@ -8,6 +8,7 @@
 #include "data/life_status_helper.h"
 #include "engine/clock.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/tween.h"
 #include "shell/log_manager.h"
@@ -58,8 +59,11 @@ void AskLifeButton::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
   _timeCounter.Stop();
   if (secondsLeft > 0) {
     const engine::Clock& clock = engine::Clock::Current();
-    FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(clock.UtcSeconds() + secondsLeft);
     _timeCounter = StartTask(UpdateTimeLeft(*this, clock.SecondsSinceStart() + secondsLeft));
+    // Only for a notification. If the disk is full, the player can still ask for lives.
+    engine::RunGuarded("AskLifeButton", [&] {
+      FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(clock.UtcSeconds() + secondsLeft);
+    });
   }
   UpdateButtons(secondsLeft);
 }
