@@ -4,6 +4,7 @@
 
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
+#include "engine/guard.h"
 #include "engine/socket_io.h"
 #include "map/social_tutorial_animation.h"
 #include "shell/constants.h"
@@ -17,6 +18,14 @@
 #include "ui/toast_manager.h"
 
 namespace game {
+namespace {
+
+// Stores the player's nickname. If the disk is full, the player must still be able to use their team.
+void StoreNickname(const SocialUser& user) {
+  engine::RunGuarded("UserModule", [&] { UserIdHelper::Instance()->UpdateNickName(user.Nick); });
+}
+
+}  // namespace
 
 void UserModule::RegisterHandlers(engine::SocketIo& socket) {
   socket.On(SocialCommands::DoAuthenticate, [this](auto&) { OnDoAuthenticate(); });
@@ -84,7 +93,7 @@ void UserModule::FinishLogin() {
   if (const auto& user = _socialSession.CurrentSocialUser) {
     RequestUpdateMaxLevel();
     hub.RequestInbox();
-    UserIdHelper::Instance()->UpdateNickName(user->Nick);
+    StoreNickname(*user);
     if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
   TeamChange::OnLeftWhileOffline();  // does nothing if the player was in no team before
@@ -99,7 +108,7 @@ void UserModule::OnResponseCreateUser(const SocialReply& reply) {
   if (!std::exchange(WaitingCreateUser, false)) return;
   auto user = reply.IsErrorFree() ? reply.Read<SocialUser>() : std::nullopt;
   if (!user) return ToastManager::ShowTerm("Error_TryAgain");
-  UserIdHelper::Instance()->UpdateNickName(user->Nick);
+  StoreNickname(*user);
   _socialSession.NewUserId = user->Id;
   _socialSession.CurrentSocialUser = std::move(user);
   _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer->CurrentCreateTeamTab->LockFields();

@@ -923,6 +923,10 @@ TEST_F(TeamPageTest, ARejectedPlayerCanAskTheTeamAgain) {
 TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
   ::support::ExpectFailures();
   game.Player.Database.ExecuteQuery("pragma query_only = 1");
+  game.Advance(5);  // until then, the page would hide that the connection is lost
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.LogIn(R"({"id":7,"nick":"Zora"})");
+  EXPECT_EQ(game.Hub().State(), SocialState::NotJoinedToAnyTeam) << "the new nickname can't be stored";
   Join();
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
   game.Hub().KickMember(8);
