@@ -176,8 +176,10 @@ void JoinTeamAction::HandleUnexpectedError(const SocialError& error) {
 
 // Called when the player has asked to join a closed team, whose leader has to accept them first.
 void JoinTeamAction::HandleJoinPending(const SocialError& error) {
-  SocialTutorialAnimation::EndIfRunning(true);
-  OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
+  engine::RunGuarded("JoinTeamAction", [this] {  // fails if the disk is full
+    SocialTutorialAnimation::EndIfRunning(true);
+    OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
+  });
   const std::string player = std::to_string(UserIdHelper::Instance()->UserId);
   const std::string leader = _lastTeamEntry ? std::to_string(_lastTeamEntry->Manager) : std::string();
   EventSender::SendEventThreaded("ClosedTeamRequest", UserModule::SocialLevel(), {}, player,

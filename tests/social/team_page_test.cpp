@@ -944,6 +944,9 @@ TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
 TEST_F(TeamPageTest, RequestsAreSentEvenIfTheDiskIsFull) {
   ::support::ExpectFailures();
   game.Player.Database.ExecuteQuery("pragma query_only = 1");
+  game.Hub().JoinToTeam(103, {JoinReason::JOIN});
+  game.Reject("join-team", TeamError::LeaderWasAsked);
+  EXPECT_EQ(Toast(), engine::Term("Error_Pending"));
   Join();
   Tap("Joined/Chat/Bottom/Ask");
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-ask-help"])");
