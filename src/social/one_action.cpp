@@ -68,7 +68,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
     if (isResponseMissing) co_return action->FailAndReconnect();
     if (!session.CurrentSocialUser) co_return action->PerformCancel();  // no nickname, or it was rejected
   }
-  if (!engine::RunGuarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
+  if (!engine::RunGuarded(action->_name, action->_sendRequest)) co_return action->Fail();
   co_await engine::Seconds(StepTimeout);
   if (action->ChangesTeam())
     action->FailAndReconnect();

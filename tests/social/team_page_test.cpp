@@ -940,10 +940,15 @@ TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
   game.Player.Database.ExecuteQuery("pragma query_only = 0");
 }
 
-// The game only loses what it would have stored for later.
+// The game only loses what it would have stored for later. But it can't create a team, because it couldn't
+// charge for it if the response was lost.
 TEST_F(TeamPageTest, RequestsAreSentEvenIfTheDiskIsFull) {
   ::support::ExpectFailures();
+  SetCoins(900);
+  OpenForm();
   game.Player.Database.ExecuteQuery("pragma query_only = 1");
+  EXPECT_EQ(CreateTeam(), "");
+  EXPECT_EQ(Toast(), engine::Term("Error_TryAgain"));
   game.Hub().JoinToTeam(103, {JoinReason::JOIN});
   game.Reject("join-team", TeamError::LeaderWasAsked);
   EXPECT_EQ(Toast(), engine::Term("Error_Pending"));
