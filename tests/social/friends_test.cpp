@@ -76,6 +76,17 @@ TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
   EXPECT_EQ(FacebookLeaderboardDAO::Instance()->GetFacebookFriendsCount(), 2);
 }
 
+TEST_F(FriendsTest, FriendsAreKnownEvenIfTheDiskIsFull) {
+  Connect();
+  facebook.Respond("/me", friendList);
+  ::support::ExpectFailures();
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");
+  size_t friends = 0;
+  FBFriendsManager::GetOrRequestGameFriendList([&](const auto& all) { friends = all.size(); });
+  EXPECT_TRUE(Wait([&] { return friends == 3; }));
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
+}
+
 TEST_F(FriendsTest, OnlyAnInvalidTokenEndsTheConnection) {
   Connect();
   const auto requestFriends = [&](const char* error) {

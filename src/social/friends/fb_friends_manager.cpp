@@ -7,6 +7,7 @@
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "engine/random.h"
 #include "engine/texts.h"
 #include "engine/utf8.h"
@@ -26,11 +27,14 @@ std::string ShortName(std::string_view name) {
   return std::string(engine::TruncateText(first, 9)) + ".";
 }
 
-// `areAll`: whether the player has no other friends.
+// Adds the friends to their leaderboard, unless the disk is full. `areAll`: whether the player has no other
+// friends.
 void StoreNames(const FBFriendsManager::Friends& friends, bool areAll) {
   std::vector<std::pair<std::string, std::string>> names;
   for (const FacebookFriend& person : friends) names.emplace_back(person.Id, person.Name);
-  FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName(names, areAll);
+  engine::RunGuarded("FBFriendsManager", [&] {
+    FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName(names, areAll);
+  });
 }
 
 }  // namespace
