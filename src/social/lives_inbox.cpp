@@ -8,6 +8,7 @@
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "map/lives_page_controller.h"
 #include "shell/log_manager.h"
 #include "social/user_module.h"
@@ -69,7 +70,9 @@ void LivesInbox::GetLife(int64_t id) {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   const int livesBefore = lives.CurrentLifeData().LivesCount;
   if (livesBefore >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull", ToastPosition);
-  if (!ClaimLife(id)) return ToastManager::ShowTerm("Error_TryAgain", ToastPosition);
+  bool isClaimed = false;
+  engine::RunGuarded("LivesInbox", [&] { isClaimed = ClaimLife(id); });  // fails if the disk is full
+  if (!isClaimed) return ToastManager::ShowTerm("Error_TryAgain", ToastPosition);
   ReportLifeUse(*life, livesBefore);
   CurrentPageController->Refresh();
 }

@@ -5,9 +5,11 @@
 
 #include "cash/cash_comfig_help.h"
 #include "data/keys.h"
+#include "engine/texts.h"
 #include "social/life_entry.h"
 #include "social/lives_inbox.h"
 #include "social/team_change.h"
+#include "support/expect_failures.h"
 #include "support/map_fixture.h"
 #include "ui/vertical_scroll_controller.h"
 
@@ -110,6 +112,18 @@ TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
   inbox.GetLife(last);
   EXPECT_EQ(player.Lives.GetNumberOfLives(), 4) << "the same life must be added only once";
   EXPECT_EQ(VisiblePanel(), "NoTeam") << "the inbox is empty";
+}
+
+TEST_F(LivesPageTest, SaysIfALifeCantBeTakenBecauseTheDiskIsFull) {
+  ::support::ExpectFailures();
+  Send("1_1");
+  player.Lives.UseLife();
+  Open();
+  player.Database.ExecuteQuery("pragma query_only = 1");
+  TakeFirstLife();
+  EXPECT_EQ(map.TextAt("Toast/Message/Text"), engine::Term("Error_TryAgain"));
+  EXPECT_EQ(player.Lives.GetNumberOfLives(), 4);
+  player.Database.ExecuteQuery("pragma query_only = 0");
 }
 
 }  // namespace
