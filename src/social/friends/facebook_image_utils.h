@@ -17,8 +17,8 @@ struct FacebookImageUtils {
   // Returns whether the id consists only of digits, so that files and downloads can safely be named after it.
   static bool IsPlainId(std::string_view facebookId);
 
-  // Returns the path of a friend's picture, whether or not the file exists. Temporary pictures last until the
-  // next start.
+  // Returns the path of a friend's picture, whether or not the file exists. Check the id with IsPlainId
+  // first. Temporary pictures last until the next start.
   static engine::Files::Path CircularImagePath(std::string_view facebookId, bool isTempImage);
   // Returns the picture, or none if there is no file.
   static std::optional<engine::Image> Read(std::string_view facebookId);
