@@ -85,6 +85,9 @@ void SearchTeamAction::PerformCancel() {
 
 void CreateTeamAction::Begin(engine::Value request, int price) {
   BeginAction([this, request = std::move(request), price] {
+    // The player may have a team by now: if the connection was lost after an earlier request, the login shows
+    // whether it was successful.
+    if (_session.CurrentSocialUser->TeamId > 0) return EndAction([] {});
     PageOf(_session).CurrentCreateTeamTab->LockFields();
     _createTeamRequest = request;
     _session.TeamModule.RequestCreateTeam(request, price);

@@ -288,6 +288,20 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
   }
 }
 
+// Right after the player has returned to the game, the form stays visible when the connection is lost.
+TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfThePlayerTapsAgainDuringAReconnect) {
+  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 500, false, false);
+  game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
+  game.Server.Emit("response-create-team", "null,106");
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  game.Advance(0.1);
+  game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"name":"Ducks","manager":7}})");
+  EXPECT_EQ(Coins(), 500 - SalesData::TeamCreate->CostInCoins);
+  EXPECT_FALSE(IsWheelShown());
+}
+
 TEST_F(SocialTeamTest, ANewTeamIsJoinedAndPaidForLaterIfTheDiskIsFull) {
   ::support::ExpectFailures();
   game.Player.User.WriteToDb();
