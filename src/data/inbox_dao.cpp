@@ -38,6 +38,17 @@ struct SavedInbox {
   void Fields(auto& field) { field.Repeated(1, lives); }
 };
 
+// Returns an empty inbox if the file is missing or invalid.
+SavedInbox ReadInbox(std::string_view userId) {
+  const std::string content = engine::Files::Current().Read(InboxFile(userId)).value_or("");
+  try {
+    return wire::ReadWithLength<SavedInbox>(content).value_or(SavedInbox());
+  } catch (const wire::Error& error) {
+    LogManager::Error(LogTags::InboxDao, "Inbox Dao Load from local file Error:{0}", error.what());
+    return {};
+  }
+}
+
 }  // namespace
 
 InboxDAO::InboxDAO()
@@ -68,18 +79,13 @@ bool InboxDAO::SaveToFile(std::string_view userId) const {
 }
 
 void InboxDAO::LoadFromFile(std::string_view userId) {
-  const std::string content = engine::Files::Current().Read(InboxFile(userId)).value_or("");
-  try {
-    const SavedInbox inbox = wire::ReadWithLength<SavedInbox>(content).value_or(SavedInbox());
-    Transaction changes(Rows().Database());
-    for (const SavedLife& life : inbox.lives) {
-      InboxEntity entry{{life.id}, life.from, life.messageId, life.fromId, life.type};
-      CreateOrUpdate(entry);
-    }
-    changes.Commit();
-  } catch (const wire::Error& error) {
-    LogManager::Error(LogTags::InboxDao, "Inbox Dao Load from local file Error:{0}", error.what());
+  const SavedInbox inbox = ReadInbox(userId);
+  Transaction changes(Rows().Database());
+  for (const SavedLife& life : inbox.lives) {
+    InboxEntity entry{{}, life.from, life.messageId, life.fromId, life.type};
+    CreateEntity(entry);  // with a new id
   }
+  changes.Commit();
 }
 
 }  // namespace game

@@ -40,7 +40,8 @@ class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<Inbox
   // Saves the inbox in the file of the account `userId`, or deletes the file if the inbox is empty. Returns
   // false if that fails.
   bool SaveToFile(std::string_view userId) const;
-  // Restores the inbox from the file of the account `userId`. An invalid file is logged and ignored.
+  // Adds the lives from the file of the account `userId`. An invalid file is logged and ignored. Call Reset
+  // first if the inbox belongs to another account.
   void LoadFromFile(std::string_view userId);
   void Reset() { RemoveAll(); }
 };

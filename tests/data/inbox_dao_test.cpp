@@ -49,6 +49,26 @@ TEST_F(Inbox, IsSavedAndRestoredPerAccount) {
   EXPECT_FALSE(Files.Exists(Files.DataFolder() / "42.dat")) << "an empty inbox needs no file";
 }
 
+// After a repair, the database can give new rows the ids of saved lives.
+TEST_F(Inbox, IsRestoredCompletelyEvenIfItsIdsAreReused) {
+  for (const char* message : {"1", "2", "3"}) Lives.AddEntry("Ann", message, 1, InboxDAO::ASK_LIVES_TYPE);
+  Lives.RemoveEntry(1);
+  Lives.SaveToFile("42");  // with the ids 2 and 3
+  Lives.Reset();
+  Data.Database.ExecuteUpdate("update sqlite_sequence set seq = 2 where name = 'InboxEntries'");
+  Lives.LoadFromFile("42");
+  EXPECT_EQ(Lives.GetCount(), 2);
+}
+
+TEST_F(Inbox, KeepsLivesFromBeforeTheFirstAccount) {
+  Lives.AddEntry("Ann", "1", 1, InboxDAO::ASK_LIVES_TYPE);
+  Lives.SaveToFile("7");
+  Lives.Reset();
+  Lives.AddEntry("Bob", "2", 2, InboxDAO::ASK_LIVES_TYPE);
+  FbConnectAndLinkServices::SwitchUser(7, "token", {}, {});
+  EXPECT_EQ(Lives.GetCount(), 2);
+}
+
 TEST_F(Inbox, DoesNotRestoreUsedLivesForTheSameAccount) {
   constexpr int64_t account = 7, otherAccount = 8;
   const auto switchTo = [](int64_t user) { FbConnectAndLinkServices::SwitchUser(user, "token", {}, {}); };
