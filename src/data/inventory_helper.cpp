@@ -70,6 +70,8 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
   // DelayedCoins is the part of the balance that the coin counter doesn't show yet. Players can already spend
   // these coins, so DelayedCoins is limited to the new balance.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
+  if (type == InventoryItemType::UserType)
+    UserIdHelper::Instance()->IsPaidUser = IsUserTypeExists(UserType::USER_TYPE_PAID);
 }
 
 int InventoryHelper::GetItemAmount(InventoryItemType type) const {
@@ -217,7 +219,6 @@ void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& in
   DelayedCoins = 0;
   if (markInventoriesSynced) EndDeltaSync(*this);
   UserIdHelper& user = *UserIdHelper::Instance();
-  user.IsPaidUser = IsUserTypeExists(UserType::USER_TYPE_PAID);
   if (user.IsPaidUser) user.PushTagChanged(Constants::PushPayerTag, "1");
 }
 

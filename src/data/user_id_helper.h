@@ -72,7 +72,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Creates a new device id. The server then treats this installation as a new device, which has to be
   // synchronised.
   void InitDeviceId();
-  // Whether the player has ever bought something.
+  // Whether the player has ever bought something. Updated by InventoryHelper, which stores the flag.
   bool IsPaidUser = false;
 
   // Removes the account from this device, and creates a new device id.

@@ -11,7 +11,6 @@
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
 #include "data/transactions_completed.h"
-#include "data/user_id_helper.h"
 #include "store/sales_data.h"
 
 namespace game {
@@ -65,7 +64,6 @@ HeldCoins GrantPurchase(const std::string& transactionId, const std::string& pro
   PaidGoods::Record(goods);
   HeldCoins coins = Gifts::Claim(goods);
   purchase.Commit();
-  UserIdHelper::Instance()->IsPaidUser = true;
   return coins;
 }
 

@@ -865,6 +865,7 @@ TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
     server.Respond();
     ASSERT_EQ(data.User.UserId, account);
     EXPECT_EQ(Coins(), account == previousAccount ? 500 : 0) << "the goods must be moved only once";
+    EXPECT_EQ(data.User.IsPaidUser, account == previousAccount);
     data.Inventory.MarkInventoriesAsSynced();
     PaidGoods::Confirm(data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
   }
