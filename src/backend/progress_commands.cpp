@@ -63,13 +63,13 @@ void SyncInventoryCommand::Fill(Message& message) {
   message.inventory = _sent = CreateInventoryMetaData();
   StoreSentBalances(_sent);
   _sentUnlimitedLife = UnlimitedLife();
-  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
+  _sentPaidGoods = PaidGoods::Unconfirmed();
 }
 
 void SyncInventoryCommand::StoreConfirmation() const {
   Transaction changes(*DatabaseManager::Instance());
   StoreConfirmedBalances(_sent);
-  PaidGoods::Confirm(_sentPaidGoods.Value);
+  PaidGoods::Confirm(_sentPaidGoods);
   changes.Commit();
 }
 

@@ -6,7 +6,7 @@
 
 #include "backend/command.h"
 #include "data/level_dao.h"
-#include "data/simple_sync_properties_dao.h"
+#include "data/reward.h"
 #include "wire/progress_messages.h"
 
 namespace game {
@@ -41,7 +41,7 @@ class SyncInventoryCommand
 
   wire::InventoryMetaData _sent;
   int _sentUnlimitedLife = 0;
-  SimpleSyncPropertiesDAO::UnsyncedValue _sentPaidGoods;  // purchased goods that are included in `_sent`
+  Rewards _sentPaidGoods;  // purchased goods that are included in `_sent`
   Callback<> _onEnd;
 };
 

@@ -12,7 +12,6 @@
 #include "data/fast_properties_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
-#include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/paid_goods.h"
@@ -201,7 +200,7 @@ void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
   _sent = LocalBalances();
-  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
+  _sentPaidGoods = PaidGoods::Unconfirmed();
   const bool hasLatestProgress = !isMissing && _syncState != SyncState::DeviceOutdated;
   if (hasLatestProgress) {
     _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
@@ -240,8 +239,7 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (MatchesSentBalances(*reply.inventory)) return reply.inventory;
   // Exclude unconfirmed purchases from the merge base, so that MergeBalances adds them to the server's
   // balances.
-  const auto withoutPurchases =
-      SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
+  const auto withoutPurchases = SubtractPurchases(_sent, _sentPaidGoods);
   if (_syncState != SyncState::DeviceOutdated) return withoutPurchases;
   // Another device has changed the account, so use the last confirmed balances, if they are known.
   auto confirmed = ConfirmedBalances(*reply.inventory).value_or(withoutPurchases);
@@ -285,7 +283,7 @@ void SyncFullCommand::StoreProgress(const Reply& reply, const MergedBalances& me
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, merged);
   const bool hasServerPaidGoods = reply.clientChosen == 1 || !merged.ShouldBeSent;
-  if (hasServerPaidGoods) PaidGoods::Confirm(_sentPaidGoods.Value);
+  if (hasServerPaidGoods) PaidGoods::Confirm(_sentPaidGoods);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
   UserIdHelper::Instance()->MarkProgressReceived();
   changes.Commit();

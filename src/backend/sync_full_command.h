@@ -8,7 +8,6 @@
 #include "backend/inventory_record.h"
 #include "backend/server_counter.h"
 #include "data/level_dao.h"
-#include "data/simple_sync_properties_dao.h"
 #include "engine/routine.h"
 
 namespace game {
@@ -61,7 +60,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   const int _number;  // the server's change counter before this command
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sent;
-  SimpleSyncPropertiesDAO::UnsyncedValue _sentPaidGoods;
+  Rewards _sentPaidGoods;
   CompletionCallback _onComplete;
 };
 

@@ -16,14 +16,14 @@ namespace game {
 
 namespace {
 
-std::string UnconfirmedGoods() {
+std::string UnconfirmedText() {
   return SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods).Value.value_or("");
 }
 
 // Appends to the stored list of purchased goods that the server hasn't confirmed yet.
 void AddUnconfirmedGoods(const Rewards& goods) {
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods,
-                                                                UnconfirmedGoods() + AsText(goods), false);
+                                                                UnconfirmedText() + AsText(goods), false);
 }
 
 std::string GoodsWithoutOrder() {
@@ -39,13 +39,13 @@ void PaidGoods::Record(const Rewards& goods) {
     values.UpdateOrCreateValueByKey(KeyGoodsWithoutOrder, GoodsWithoutOrder() + AsText(goods));
 }
 
-// `sent`: the list of unconfirmed goods as it was when the request was sent. Goods bought since then have
-// been appended to it.
-void PaidGoods::Confirm(const std::optional<std::string>& sent) {
-  if (!sent) return;
-  const std::string unconfirmed = UnconfirmedGoods();
-  if (!unconfirmed.starts_with(*sent)) return;
-  const std::string boughtSince = unconfirmed.substr(sent->size());
+Rewards PaidGoods::Unconfirmed() { return ParseStoredRewards(UnconfirmedText()); }
+
+// Goods bought since the request was sent have been appended to the stored list.
+void PaidGoods::Confirm(const Rewards& sent) {
+  const std::string unconfirmed = UnconfirmedText(), confirmed = AsText(sent);
+  if (confirmed.empty() || !unconfirmed.starts_with(confirmed)) return;
+  const std::string boughtSince = unconfirmed.substr(confirmed.size());
   const bool synced = boughtSince.empty();
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods, boughtSince, synced);
 }
@@ -59,7 +59,7 @@ void PaidGoods::RecordOrder() {
 }
 
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
-  Rewards goods = ParseStoredRewards(UnconfirmedGoods());
+  Rewards goods = Unconfirmed();
   if (!isBeginner) return goods;
   // A beginner who got goods without ordering them has probably reinstalled the game. They ordered the goods
   // with their old account, so they keep them when they return to it, even if the server has confirmed them

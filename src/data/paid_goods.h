@@ -1,9 +1,6 @@
 // Records purchased goods until the game server has confirmed them.
 #pragma once
 
-#include <optional>
-#include <string>
-
 #include "data/reward.h"
 
 namespace game {
@@ -14,9 +11,11 @@ namespace game {
 struct PaidGoods {
   // Records purchased goods. Has to be called in the transaction that gives the goods to the player.
   static void Record(const Rewards& goods);
-  // Called when the server has confirmed the goods in `sent`. Goods bought after the request was sent stay
-  // recorded.
-  static void Confirm(const std::optional<std::string>& sent);
+  // Returns the recorded goods.
+  static Rewards Unconfirmed();
+  // Called when the server has confirmed the goods in `sent`, the result of Unconfirmed when the request was
+  // sent. Goods bought since then stay recorded.
+  static void Confirm(const Rewards& sent);
 
   // Returns the purchased goods that the player keeps when switching to another account. These are the goods
   // that the server hasn't confirmed yet. Beginners also keep goods that the store delivered before the first

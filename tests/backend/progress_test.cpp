@@ -867,7 +867,7 @@ TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
     EXPECT_EQ(Coins(), account == previousAccount ? 500 : 0) << "the goods must be moved only once";
     EXPECT_EQ(data.User.IsPaidUser, account == previousAccount);
     data.Inventory.MarkInventoriesAsSynced();
-    PaidGoods::Confirm(data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
+    PaidGoods::Confirm(PaidGoods::Unconfirmed());
   }
 }
 

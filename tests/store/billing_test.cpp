@@ -6,7 +6,6 @@
 
 #include "data/booster_catalogue.h"
 #include "data/inventory_item_type.h"
-#include "data/keys.h"
 #include "data/paid_goods.h"
 #include "data/player_data.h"
 #include "engine/files.h"
@@ -133,7 +132,7 @@ TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
     shop.Billing.Init();
     shop.Step();
     EXPECT_EQ(shop.Amount(Coins), CoinsInLargest);
-    PaidGoods::Confirm(shop.Data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
+    PaidGoods::Confirm(PaidGoods::Unconfirmed());
     EXPECT_EQ(PaidGoods::FindTransferable(true).empty(), !isNew);
   }
 }
