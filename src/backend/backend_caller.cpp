@@ -33,10 +33,6 @@ const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "ap
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
-void FastFail(CommandList commands, ReplyReason reason) {
-  BackendRequestHandler(std::move(commands)).FastFail(reason);
-}
-
 std::optional<wire::UserMetaData> User() {
   const UserIdHelper& player = *UserIdHelper::Instance();
   if (player.UserId <= 0) return {};
@@ -105,7 +101,7 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOpti
   options.Delay = 0;  // don't wait again if the commands have to be sent again
   const bool hasAccountChanged = isDelayed && UserIdHelper::Instance()->UserId != account;
   if (!HasServer() || hasAccountChanged) {
-    FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
+    commands.FastFail(ReplyReason::FailedAndNoReply);
     co_return;
   }
   RemoveInvalidCommands(commands);
@@ -119,7 +115,7 @@ engine::Routine BackendCaller::SendAfterLogin(CommandList commands, int64_t requ
   if (waitsForLogin) co_await engine::Until([] { return !LoginCommand::IsInProgress(); });
   const bool needsLogin = UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin;
   if (needsLogin && waitsForLogin) {
-    FastFail(std::move(commands), ReplyReason::InitFailed);
+    commands.FastFail(ReplyReason::InitFailed);
     co_return;
   }
   if (needsLogin) {
@@ -140,7 +136,7 @@ engine::Routine BackendCaller::SendWhenFree(CommandList commands, int64_t reques
     return canSend() || Now() > giveUpAt;
   });
   if (!canSend()) {
-    FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
+    commands.FastFail(ReplyReason::FailedAndNoReply);
     co_return;
   }
   const bool wasAccountRemoved = UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin;
@@ -171,7 +167,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOpt
     request.Body = WriteBody(*handler);
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::BackendCaller, "Cannot write request {0}: {1}", requestNo, error.what());
-    return handler->FastFail(ReplyReason::FailedAndNoReply);
+    return sent.FastFail(ReplyReason::FailedAndNoReply);
   }
   const int timeout = sent.GetTimeout();
   request.Url = EndPoint(timeout >= SlowRequestThreshold ? "lcommand" : "command");

@@ -171,7 +171,7 @@ void BackendRequestHandler::UnmarkPending() {
 // too, so that their callers don't wait forever.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
   engine::RunGuarded("Answer of the game server", [&] { Handle(response); });
-  FailCommands(true, ReplyReason::FailedAndNoReply);
+  Commands.Fail(true, ReplyReason::FailedAndNoReply);
 }
 
 void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
@@ -183,7 +183,7 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   const bool isRejected = serverResponse->resultCode != RESULT_SUCCESS;
   if (isRejected) UnmarkPending();  // the server hasn't changed the account
   if (!IsSameAccount())
-    FailCommands(true, ReplyReason::HttpAborted);
+    Commands.Fail(true, ReplyReason::HttpAborted);
   else if (isRejected)
     HandleRejection(*serverResponse);
   else
@@ -199,7 +199,7 @@ void BackendRequestHandler::HandleMissingResponse(const engine::HttpResponse& re
     if (!response.RequestSent) UnmarkPending();
     SendFailureEvent(response);
   }
-  FailCommands(mayHaveArrived, AsReplyReason(response.Result));
+  Commands.Fail(mayHaveArrived, AsReplyReason(response.Result));
   if (!mayHaveArrived) StartTraceroute();
 }
 
@@ -245,7 +245,7 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
     return HandleAuthFailure(AsReplyReason(serverResponse.resultCode));
   // The game restarts in a later frame, so the commands still have to fail here.
   if (serverResponse.resultCode == RESULT_DELETED_USER) GameReloader::WipeAndRestart();
-  FailCommands(false, AsReplyReason(serverResponse.resultCode));
+  Commands.Fail(false, AsReplyReason(serverResponse.resultCode));
 }
 
 // Called when the server has rejected the account. Retries the request twice. If both retries are rejected,
@@ -253,7 +253,7 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
 // rejected, removes the account. Exception: if the player can return to a guest account, removes the rejected
 // account as soon as the first retry is rejected.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
-  if (_userId <= 0) return FailCommands(false, reason);
+  if (_userId <= 0) return Commands.Fail(false, reason);
   if (!_options.AuthRetry)
     BackendCaller::_authRetry = _options.AuthRetry = std::make_shared<BackendCaller::AuthRetryState>(_userId);
   const size_t failures = ++_options.AuthRetry->Failures;
@@ -263,14 +263,14 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   const bool hasRetriesLeft = failures <= maxRetries;
   if (!hasRetriesLeft) {
     RemoveAccount();
-    FailCommands(false, reason);
+    Commands.Fail(false, reason);
     // The response to the ping makes the game fetch the progress of the guest account.
     if (player.UserId > 0) BackendCaller::Send<PingCommand>();
     return;
   }
   const bool continuesWithPings = failures > MaxCommandRetries;
   if (continuesWithPings) {
-    FailCommands(false, reason);
+    Commands.Fail(false, reason);
     Commands.Add<AccountPing>();
   }
   Retry(authRetryDelays[failures - 1]);
@@ -291,18 +291,13 @@ void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse
   }
   const bool wasSynchronising = std::ranges::any_of(
       *Commands, [](const auto& command) { return SyncFullCommand::IsSyncCommand(*command); });
-  FailCommands(false, ReplyReason::ResultOutOfSync);
+  Commands.Fail(false, ReplyReason::ResultOutOfSync);
   if (!wasSynchronising && !_options.IsWithinLogin) CommandManager::StartFullSync();
 }
 
 void BackendRequestHandler::Retry(float delay) {
   _options.Delay = delay;
   BackendCaller::Send(std::move(Commands), _options);
-}
-
-void BackendRequestHandler::FailCommands(bool mayHaveArrived, ReplyReason reason) {
-  for (const auto& command : std::exchange(*Commands, {}))
-    engine::RunGuarded("Failure of a command", [&] { command->OnFailure(mayHaveArrived, reason); });
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ namespace game {
 class BackendRequestHandler {
  public:
   using SendOptions = BackendCaller::SendOptions;
-  explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, SendOptions options = {});
+  BackendRequestHandler(CommandList commands, int64_t requestNo, SendOptions options);
 
   // Commands whose results haven't been handled yet.
   CommandList Commands;
@@ -32,8 +32,6 @@ class BackendRequestHandler {
   // recognise its own changes on the server. Throws if the record can't be stored.
   void MarkPending(const wire::Request& request);
   void OnRequestFinished(const engine::HttpResponse& response);
-  // Fails all commands without sending anything.
-  void FastFail(ReplyReason reason) { FailCommands(false, reason); }
 
  private:
   bool IsSameAccount() const;
@@ -45,7 +43,6 @@ class BackendRequestHandler {
   std::optional<bool> PassReplies(const wire::Response& serverResponse);
   void HandleRejection(const wire::Response& serverResponse);
   void HandleAuthFailure(ReplyReason reason);
-  void FailCommands(bool mayHaveArrived, ReplyReason reason);
   void HandleOutOfSync(const wire::Response& serverResponse);
   // Sends `Commands` after `delay` seconds.
   void Retry(float delay);

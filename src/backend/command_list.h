@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "backend/command.h"
+#include "engine/guard.h"
 
 namespace game {
 
@@ -40,6 +41,15 @@ class CommandList {
     for (const auto& command : _commands) timeout = std::max(timeout, command->GetTimeout());
     return timeout;
   }
+
+  // Removes all commands and reports their failure to each of them. `mayHaveArrived`: whether the server may
+  // still have processed them.
+  void Fail(bool mayHaveArrived, ReplyReason reason) {
+    for (const auto& command : std::exchange(_commands, {}))
+      engine::RunGuarded("Failure of a command", [&] { command->OnFailure(mayHaveArrived, reason); });
+  }
+  // Fails all commands without sending them.
+  void FastFail(ReplyReason reason) { Fail(false, reason); }
 
   // Gives BackendCaller and BackendRequestHandler access to the commands.
   std::vector<std::unique_ptr<Command>>& operator*() { return _commands; }

@@ -4,7 +4,6 @@
 #include "analytics/lumo_analytics.h"
 #include "analytics/quintera_ab.h"
 #include "backend/backend_caller.h"
-#include "backend/backend_request_handler.h"
 #include "backend/consent_helper.h"
 #include "backend/game_reloader.h"
 #include "backend/sync_full_command.h"
@@ -94,8 +93,6 @@ void LoginCommand::RestoreProgress() {
   BackendCaller::Send(std::move(restoring), {.IsWithinLogin = true});
 }
 
-void LoginCommand::FailedAndNoReply(bool) {
-  BackendRequestHandler(std::move(*_afterLogin)).FastFail(ReplyReason::InitFailed);
-}
+void LoginCommand::FailedAndNoReply(bool) { _afterLogin->FastFail(ReplyReason::InitFailed); }
 
 }  // namespace game
