@@ -138,15 +138,11 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   return intactTables;
 }
 
-// Returns the condition for restoring rows from the backup. It excludes values such as pending wins and
-// purchases, because they may have been processed since the backup. Restoring them could grant the coins or
-// goods again.
+// Returns the condition for restoring rows from the backup (see UnrestorableKeys).
 std::string RestorableRowsCondition(const std::string& table) {
   if (table != "simple_properties" && table != "simple_sync_properties") return "true";
   std::string condition = "pkey not in (''";
-  for (const StoredKey key :
-       {KeyPendingWin, KeyPendingCashClaim, KeyUnconfirmedGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
-    condition.append(", '").append(key).append("'");
+  for (const StoredKey key : UnrestorableKeys) condition.append(", '").append(key).append("'");
   return condition + ")";
 }
 

@@ -188,6 +188,13 @@ inline constexpr StoredKey KeyChampionsLeagueGroup =
 inline constexpr StoredKey KeyChampionsLeagueRank =
     "ChampionsLeagueRank";  // in "once_operations"; + user id in "simple_properties"
 
+// Keys that a repair of the database doesn't restore from the backup (see database_repair.h). Their values,
+// such as pending wins and purchases, may have been processed since then. Restoring them could grant the
+// coins or goods again.
+
+inline constexpr StoredKey UnrestorableKeys[] = {KeyPendingWin, KeyPendingCashClaim, KeyUnconfirmedGoods,
+                                                 KeyConfirmedBalances, KeyConfirmedSyncId};
+
 // Keys of older versions, deleted when found.
 
 inline constexpr StoredKey KeyGameFriendsCount = "GameFriendsCount";
