@@ -44,7 +44,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   int AddItemAmount(InventoryItemType type, int amount, bool syncNow);
   // Subtracts from a balance. Returns false if the balance is too low, and throws if the disk is full. In
   // both cases, nothing changes. Negative amounts are rejected.
-  bool SpendItemIfPossible(InventoryItemType type, int amount, bool syncNow);
+  [[nodiscard]] bool SpendItemIfPossible(InventoryItemType type, int amount, bool syncNow);
   // Overwrites a balance. `notSynced`: whether the new balance still has to be sent to the server. Negative
   // amounts are rejected.
   void SetItemAmount(InventoryItemType type, int amount, bool notSynced, bool syncNow);

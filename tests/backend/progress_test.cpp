@@ -76,7 +76,7 @@ struct ProgressTest : BackendTest {
 TEST_F(ProgressTest, ResendsBalancesThatChangedDuringTheRequest) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 100);
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true));
   server.Respond();
   EXPECT_TRUE(data.Inventory.AreThereUnsyncedItems());
   data.Inventory.AddItemAmount(Hammer, 1, true);
@@ -209,7 +209,7 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   constexpr int ownLevel = 31;
   AgreeOn(100);
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false));
   data.Levels.SaveOrUpdateLevel(ownLevel, 1000, 3);
   data.Chests.UpdateLevelTavoChestId();
   RespondToAll(NoNetwork);
@@ -293,7 +293,7 @@ TEST_F(ProgressTest, ReturnsBalancesOfANewerVersionUnchanged) {
 
 TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
   AgreeOn(1000);
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true));
   RespondUntil(SYNC_INVENTORY_MSG);
   server.Respond(Timeout);  // processed by the server
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 7, false);
@@ -309,7 +309,7 @@ TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
 // The network delivers the request twice, and the phone receives the response to the second copy.
 TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   AgreeOn(2200);
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 200, false);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 200, false));
   data.Inventory.AddItemAmount(Hammer, 3, true);
   RespondUntil(SYNC_INVENTORY_MSG);
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
@@ -317,7 +317,7 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   wire::Response refusal{.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId};
   SetPingReply(2, data.User.DeviceId);
   server.Respond(refusal);
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true));
   const auto refuseUntilFull = [&] {
     for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_FULL_MSG}; ++i) {
       if (server.NextCommands() == Types{PING_MSG})
@@ -387,7 +387,7 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
 
 TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   AgreeOn(1000);
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true));
   RespondUntil(SYNC_INVENTORY_MSG);
   server.Respond(Timeout);  // processed by the server
   {
@@ -446,7 +446,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
 TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
   const std::string device = data.User.DeviceId;
   AgreeOn(100);
-  data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
+  EXPECT_TRUE(data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true));
   RespondUntil(SYNC_INVENTORY_MSG);
   SetPingReply(4, device);
   SetServerProgress({.Coins = 300});

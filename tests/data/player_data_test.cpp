@@ -150,7 +150,7 @@ TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
     data.SyncProperties.DeleteByKey(KeyUnconfirmedGoods);
     data.SimpleProperties.DeleteByKey(KeyPendingWin);
     data.Levels.SaveOrUpdateLevel(8, 1000, 3);
-    data.Inventory.SpendItemIfPossible(Coins, 90, false);
+    EXPECT_TRUE(data.Inventory.SpendItemIfPossible(Coins, 90, false));
     data.Inventory.AddItemAmount(Hammer, 1, false);
     pages = FirstPages(data);
   }
@@ -203,7 +203,7 @@ TEST_F(PlayerFile, StaysReadableOnAFullDiskAndIsWritableAfterwards) {
 
   disk.IsFull = true;
   const auto data = PlayerData::Open(File);
-  EXPECT_THROW(data->Inventory.SpendItemIfPossible(Coins, 10, false), SqliteException);
+  EXPECT_THROW(std::ignore = data->Inventory.SpendItemIfPossible(Coins, 10, false), SqliteException);
   EXPECT_THROW(data->Lives.Refill(), SqliteException);
   EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
   EXPECT_EQ(data->Lives.GetNumberOfLives(), 0);

@@ -81,7 +81,7 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   EXPECT_FLOAT_EQ(coins.CoinTransform->Scale().x, 1) << "the icon must stop bouncing";
 
   HeldCoins spent(100);
-  inventory.SpendItemIfPossible(InventoryItemType::Coins, 1200, false);  // 50 are left
+  EXPECT_TRUE(inventory.SpendItemIfPossible(InventoryItemType::Coins, 1200, false));  // 50 are left
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "0") << "more coins are in flight than the player has left";
   spent.Release(100);
