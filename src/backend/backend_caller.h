@@ -30,9 +30,6 @@ class BackendCaller {
     Send(std::move(commands));
   }
 
-  // Sends the commands immediately, before all requests that are waiting. Only call this while a command
-  // handles its reply.
-  static void SendImmediately(CommandList commands);
   // Sends the commands after a delay, so that a server replica that lags behind can catch up. The commands
   // fail if the account changes in the meantime.
   static void SendLater(CommandList commands, float seconds) {
@@ -47,6 +44,7 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
+  friend class SyncFullCommand;
   // State of a request that the server rejects because it doesn't know the account. The game keeps retrying
   // until it is clear whether the account exists. Meanwhile, all other requests for the account wait, and
   // fail after ten seconds.
@@ -63,6 +61,9 @@ class BackendCaller {
     float Delay = 0;  // in seconds
   };
   static void Send(CommandList commands, SendOptions options);
+  // Sends the commands immediately, before all requests that are waiting. Only call this while a command
+  // handles its reply, because no other request is pending then.
+  static void SendImmediately(CommandList commands);
   static engine::Routine WaitAndPerformSend(CommandList commands, SendOptions options);
   static engine::Routine SendAfterLogin(CommandList commands, int64_t requestNo, SendOptions options);
   static engine::Routine SendWhenFree(CommandList commands, int64_t requestNo, SendOptions options);
