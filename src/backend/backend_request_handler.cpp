@@ -60,13 +60,6 @@ void StartTraceroute() {
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
 }
 
-// Whether the server counts a request with this command as a change to the account (see ServerCounter).
-bool ChangesProgress(wire::MessageTypes command) {
-  using enum wire::MessageTypes;
-  return command == SYNC_FULL_MSG || command == SYNC_LEVEL_MSG || command == SYNC_INVENTORY_MSG ||
-         command == SYNC_CHEST_MSG || command == CL_SYNC_LEVEL_MSG;
-}
-
 const wire::GenericMessage* FindReply(const wire::Response& response, int32_t commandId) {
   const auto reply = std::ranges::find(response.messages, commandId, &wire::GenericMessage::id);
   return reply == response.messages.end() ? nullptr : &*reply;
@@ -158,7 +151,8 @@ bool BackendRequestHandler::IsSameAccount() const { return UserIdHelper::Instanc
 
 void BackendRequestHandler::MarkPending(const wire::Request& request) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
-  _changesProgress = std::ranges::any_of(request.messages, ChangesProgress, &wire::GenericMessage::type);
+  _changesProgress =
+      std::ranges::any_of(request.messages, wire::ChangesProgress, &wire::GenericMessage::type);
   _hasMarkedPending = _changesProgress && !properties.IsResponsePending();
   if (_hasMarkedPending) properties.SetResponsePending(true);
 }

@@ -60,6 +60,13 @@ enum class MessageTypes : int32_t {
 // clang-format on
 constexpr UnlimitedRange RangeOf(MessageTypes) { return {}; }
 
+// Whether the server counts a request with this command as a change to the account (see README.md).
+constexpr bool ChangesProgress(MessageTypes command) {
+  using enum MessageTypes;
+  return command == SYNC_FULL_MSG || command == SYNC_LEVEL_MSG || command == SYNC_INVENTORY_MSG ||
+         command == SYNC_CHEST_MSG || command == CL_SYNC_LEVEL_MSG;
+}
+
 enum class ResultCodes : int32_t {
   RESULT_SUCCESS,
   RESULT_FAIL_GENERIC,
