@@ -71,13 +71,4 @@ std::optional<M> ReadWithLength(std::string_view file) {
   return Read<M>(StripLength(file));
 }
 
-// A single number or enumeration value, encoded as a message with one field.
-template <class E>
-struct Single {
-  E Value{};
-  std::string UnknownFields;
-
-  void Fields(auto& field) { field.Required(1, Value); }
-};
-
 }  // namespace wire

@@ -91,7 +91,8 @@ TEST(Codec, RejectsMalformedBytes) {
 }
 
 TEST(Codec, RejectsInvalidValuesOfEnumerations) {
-  const auto status = [](int32_t value) { return Write(Single{value}); };
+  // This message has a number in the field that contains the status in the others.
+  const auto status = [](int32_t value) { return Write(ClClaimMessage{.ClId = value}); };
   EXPECT_THROW(Read<ClStatusResponseMessage>(status(int32_t(ClStatusType::FINISHED) + 1)), Error);
   EXPECT_THROW(Read<ClJoinResponseMessage>(status(int32_t(ClJoinStatusType::NO_NICKNAME) + 1)), Error);
   EXPECT_THROW(Write(ClJoinResponseMessage{.status = ClJoinStatusType(-1)}), Error);

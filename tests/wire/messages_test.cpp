@@ -45,7 +45,7 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
   constexpr auto newerType = MessageTypes(23);
   Expect(GenericMessage{.type = newerType, .resultCode = ResultCodes::RESULT_DELETED_USER}, "08 17 20 09");
   Expect(UserMetaData{.userId = 1}, "08 01");
-  Expect(Single{ResultCodes::RESULT_THROTTLE}, "08 08");
+  Expect(Response{.resultCode = ResultCodes::RESULT_THROTTLE}, "08 08");
 
   // Session
   Expect(PingResponseMessage{}, "08 00");
