@@ -35,7 +35,7 @@ class CommandList {
     for (const auto& command : _commands) names.append(command->Name()).append(separator);
     return names;
   }
-  // Timeout of the request, in seconds.
+  // Timeout of the request, in seconds: the longest timeout of its commands, but at least ten.
   int GetTimeout() const {
     int timeout = 10;
     for (const auto& command : _commands) timeout = std::max(timeout, command->GetTimeout());

@@ -7,14 +7,14 @@ namespace game {
 engine::ValueNames EnumNames(ReplyReason) { return engine::Names<ReplyReason, 27>(); }
 
 ReplyReason AsReplyReason(wire::ResultCodes result) {
-  const int code = int(result);
-  return code >= 0 && code < 8 ? ReplyReason(int(ReplyReason::ResultSuccess) + code)
-                               : ReplyReason::ResultUnknownBackendStatus;
+  constexpr int first = int(ReplyReason::ResultSuccess), end = int(ReplyReason::ResultUnknownBackendStatus);
+  const int code = int(result);  // in the same order
+  const bool isKnown = code >= 0 && code < end - first;
+  return isKnown ? ReplyReason(first + code) : ReplyReason::ResultUnknownBackendStatus;
 }
 
 ReplyReason AsReplyReason(engine::HttpResult result) {
-  const int index = int(result);  // same order, but without the states of pending requests
-  return index < 5 ? ReplyReason(int(ReplyReason::HttpFinished) + index) : ReplyReason::HttpNone;
+  return ReplyReason(int(ReplyReason::HttpFinished) + int(result));  // in the same order
 }
 
 }  // namespace game
