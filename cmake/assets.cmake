@@ -58,7 +58,7 @@ else()
   file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
   list(FILTER LEVEL_RECORDS EXCLUDE REGEX level_record.cpp)  # reads the finished pack
   list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/engine/type_name.cpp
-    src/wire/codec.cpp)
+    src/wire/codec.cpp src/wire/reader.cpp src/wire/writer.cpp)
   add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_RECORDS})
   target_include_directories(pack_levels PRIVATE src)
   target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)

@@ -4,6 +4,7 @@
 #include <concepts>
 #include <cstdint>
 #include <stdexcept>
+#include <string>
 #include <type_traits>
 
 namespace wire {
@@ -26,7 +27,9 @@ struct EnumRange {
   const char* Name;
   int32_t Last;
 
-  void Check(int32_t value) const;
+  void Check(int32_t value) const {
+    if (value < 0 || value > Last) throw Error(std::string(Name) + " has no value " + std::to_string(value));
+  }
 };
 
 // Accepts all values. Used for enumerations that newer servers may extend, so that the rest of the message
