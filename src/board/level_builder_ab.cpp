@@ -5,7 +5,6 @@
 #include "board/level_outcome.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
-#include "data/user_id_helper.h"
 #include "engine/format.h"
 #include "engine/guard.h"
 #include "shell/string_extensions.h"
@@ -34,9 +33,7 @@ std::optional<std::pair<int, int>> ParseTwoNumbers(const std::optional<std::stri
   return {{number(parts.substr(0, comma)), number(parts.substr(comma + 1))}};
 }
 
-std::string TryCountKey() {
-  return std::string(KeyLevelTryCount) + std::to_string(UserIdHelper::Instance()->UserId);
-}
+std::string TryCountKey() { return UserKey(KeyLevelTryCount); }
 
 // Returns how often the player has tried the level. Only the tries at the last level are stored.
 int TryCount(int levelNo) {

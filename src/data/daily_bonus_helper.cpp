@@ -12,7 +12,6 @@
 #include "data/life_status_helper.h"
 #include "data/simple_sync_properties_dao.h"
 #include "data/transaction.h"
-#include "data/user_id_helper.h"
 #include "engine/random.h"
 #include "shell/date_time_extensions.h"
 #include "shell/log_manager.h"
@@ -22,9 +21,7 @@ namespace {
 
 constexpr size_t CardCount = 9;
 
-std::string ClaimKey() {
-  return std::string(KeyDailyBonus) + std::to_string(UserIdHelper::Instance()->UserId);
-}
+std::string ClaimKey() { return UserKey(KeyDailyBonus); }
 
 void StoreClaim(bool synced) {
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(

@@ -1,6 +1,7 @@
 // All keys of the three key/value tables, with their owners and the format of their values. Unless stated
 // otherwise, numbers are stored as decimal text and times as Unix seconds; a flag is "1" or missing. "+ user
-// id" marks keys that end with the player's id, so that accounts on the same device don't share values.
+// id" marks keys that end with the player's id (see UserKey), so that accounts on the same device don't share
+// values.
 #pragma once
 
 #include "data/stored_key.h"

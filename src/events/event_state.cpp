@@ -5,18 +5,13 @@
 
 #include "data/key_value_table.h"
 #include "data/simple_db_property_dao.h"
-#include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "shell/log_manager.h"
 
 namespace game {
 
-std::string UserKey(StoredKey word) {
-  return std::string(word) + std::to_string(UserIdHelper::Instance()->UserId);
-}
-
-int64_t StoredEventId(StoredKey word) {
-  const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(UserKey(word)).value_or("");
+int64_t StoredEventId(StoredKey key) {
+  const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(UserKey(key)).value_or("");
   return NumberOrZero<int64_t>(text.substr(0, text.find(':')));
 }
 

@@ -11,11 +11,8 @@
 
 namespace game {
 
-// Returns the database key for this word and the current player, such as "CrownRush1003".
-std::string UserKey(StoredKey word);
-
-// Returns the id of the event in which the current player has stored progress, or 0.
-int64_t StoredEventId(StoredKey word);
+// Returns the id of the event in which the current player has stored progress under this key, or 0.
+int64_t StoredEventId(StoredKey key);
 
 // The stored progress in an event.
 struct EventState {

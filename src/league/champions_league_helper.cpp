@@ -60,20 +60,11 @@ void Store(std::string_view key, int64_t number) {
   Properties().UpdateOrCreateValueByKey(key, std::to_string(number));
 }
 
-std::string UserKey(std::string_view key, int64_t userId) {
-  return std::string(key) + std::to_string(userId);
-}
-
 // Returns the player's group or place in their last league, or 0 if there is none. `key`:
 // KeyChampionsLeagueGroup or KeyChampionsLeagueRank.
-int LastLeagueValue(std::string_view key) {
-  return std::max(0, StoredNumber(UserKey(key, UserIdHelper::Instance()->UserId)));
-}
+int LastLeagueValue(std::string_view key) { return std::max(0, StoredNumber(UserKey(key))); }
 
-PrizeClaim Claim() {
-  const int64_t userId = UserIdHelper::Instance()->UserId;
-  return {UserKey(KeyPendingChampionsLeagueClaim, userId), UserKey(KeyLastClaimedLeague, userId)};
-}
+PrizeClaim Claim() { return {UserKey(KeyPendingChampionsLeagueClaim), UserKey(KeyLastClaimedLeague)}; }
 
 void ClearLastLeague(int64_t userId) {
   Properties().DeleteByKey(UserKey(KeyChampionsLeagueGroup, userId));

@@ -8,7 +8,6 @@
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
-#include "data/user_id_helper.h"
 
 namespace game {
 namespace {
@@ -20,7 +19,7 @@ constexpr size_t MaxListLength = 2500, MaxIdLength = 100;
 // contains it already. Returns whether the message is new.
 bool ReceivedMessages::Add(Kind kind, std::string_view id) {
   if (id.empty()) return true;
-  const std::string key = std::string(KeyReceivedMessages) + std::to_string(UserIdHelper::Instance()->UserId);
+  const std::string key = UserKey(KeyReceivedMessages);
   std::string list = SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("|");
   const std::string entry = std::string(1, kind) + std::string(id.substr(0, MaxIdLength)) + "|";
   if (list.find("|" + entry) != list.npos) return false;

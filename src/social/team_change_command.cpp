@@ -15,9 +15,7 @@ namespace game {
 namespace {
 
 // Returns the database key under which the current account's team changes are stored.
-std::string ChangesKey() {
-  return std::string(KeyTeamChangeList) + std::to_string(UserIdHelper::Instance()->UserId);
-}
+std::string ChangesKey() { return UserKey(KeyTeamChangeList); }
 
 void StoreChanges(const std::string& key, const std::string& list) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();

@@ -8,16 +8,11 @@
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
-#include "data/user_id_helper.h"
 #include "shell/log_manager.h"
 
 namespace game {
 namespace {
-
-std::string PriceKey() {
-  return std::string(KeyPendingTeamPrice) + std::to_string(UserIdHelper::Instance()->UserId);
-}
-
+std::string PriceKey() { return UserKey(KeyPendingTeamPrice); }
 }  // namespace
 
 void UnpaidTeam::StorePrice(int price) {
