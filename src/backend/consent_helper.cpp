@@ -15,6 +15,7 @@
 #include "shell/addresses.h"
 #include "shell/date_time_extensions.h"
 #include "shell/log_manager.h"
+#include "shell/string_extensions.h"
 #include "shell/task.h"
 #include "shell/tessary_native_tools.h"
 
@@ -24,16 +25,6 @@ namespace {
 enum ConsentStatus { STATUS_SHOW, STATUS_ACCEPTED };
 // What the player has done in the pop-up, as reported to analytics.
 enum ConsentAnswer { OpenedLink, Accepted };
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-  std::vector<std::string_view> parts;
-  for (size_t begin = 0; begin <= text.size();) {
-    const size_t end = std::min(text.find(separator, begin), text.size());
-    parts.push_back(text.substr(begin, end - begin));
-    begin = end + 1;
-  }
-  return parts;
-}
 
 engine::Preferences& Preferences() { return engine::Preferences::Current(); }
 
@@ -45,7 +36,7 @@ void ReportAnswer(ConsentAnswer answer) {
 }  // namespace
 
 std::optional<ConsentData> ConsentData::Parse(std::string_view text) {
-  const auto parts = Split(text, ':');
+  const auto parts = StringExtensions::Split(text, ':');
   const auto userId = engine::ToNumber<int64_t>(parts[0]);
   if (parts.size() != 3 || !userId || *userId == 0) return {};
   return ConsentData{*userId, engine::ToNumber<int64_t>(parts[1]).value_or(0), parts[2] == "1"};
@@ -59,7 +50,7 @@ std::string ConsentData::Text() const {
 std::vector<ConsentData> ConsentHelper::ReadRecords() {
   const std::string text = Preferences().GetString(PreferenceKeys::CONSENT_USERS);
   std::vector<ConsentData> records;
-  for (std::string_view part : Split(text, ','))
+  for (std::string_view part : StringExtensions::Split(text, ','))
     if (const auto record = ConsentData::Parse(part)) records.push_back(*record);
   return records;
 }

@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "data/key_value_table.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
 #include "shell/log_manager.h"
+#include "shell/string_extensions.h"
 #include "shell/task.h"
 #include "shell/tessary_native_tools.h"
 
@@ -14,17 +14,8 @@ namespace {
 
 constexpr std::string_view FacebookMark = "fb";
 
-std::vector<std::string> SplitAtColons(const std::string& text) {
-  std::vector<std::string> fields;
-  size_t begin = 0;
-  size_t colon = text.find(':');
-  while (colon != std::string::npos) {
-    fields.push_back(text.substr(begin, colon - begin));
-    begin = colon + 1;
-    colon = text.find(':', begin);
-  }
-  fields.push_back(text.substr(begin));
-  return fields;
+CloudUser ReadUser(std::string_view id, std::string_view token, std::string_view facebookId = {}) {
+  return {engine::ToNumber<int64_t>(id).value_or(0), std::string(token), std::string(facebookId)};
 }
 
 // Returns both accounts as the string stored in the cloud. `mark`: FacebookMark if the Facebook account is
@@ -78,16 +69,15 @@ void CloudService::CloudServiceIsReady() {
 void CloudService::ParseCloudData(const std::string& data) {
   enum { Mark, GuestId, GuestToken, UserId, UserToken, FacebookId, FieldCount };
   if (data.empty()) return;
-  const std::vector<std::string> fields = SplitAtColons(data);
+  const std::vector<std::string_view> fields = StringExtensions::Split(data, ':');
   _isFbActive = fields[Mark] == FacebookMark;
-  if (fields.size() > GuestToken)
-    _guestUser = {NumberOrZero<int64_t>(fields[GuestId]), fields[GuestToken], ""};
+  if (fields.size() > GuestToken) _guestUser = ReadUser(fields[GuestId], fields[GuestToken]);
   if (fields.size() < FieldCount) {
     LogManager::Warning(LogTags::NativeToolsSupport, "Exception on parsing cloud data: {0}",
                         "fields are missing");
     return;
   }
-  _fbUser = {NumberOrZero<int64_t>(fields[UserId]), fields[UserToken], fields[FacebookId]};
+  _fbUser = ReadUser(fields[UserId], fields[UserToken], fields[FacebookId]);
   if (_isFbActive && _guestUser.IsValid())
     UserIdHelper::Instance()->AddOldUser(_guestUser.UserId, _guestUser.UserToken);
 }

@@ -1,12 +1,13 @@
 #include "events/event_state.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "data/key_value_table.h"
 #include "data/simple_db_property_dao.h"
 #include "engine/clock.h"
+#include "engine/format.h"
 #include "shell/log_manager.h"
+#include "shell/string_extensions.h"
 
 namespace game {
 
@@ -20,11 +21,8 @@ EventState ReadEventState(std::string_view key, size_t count) {
   LogManager::Debug(LogTags::Events, "{0} is parsed as {1}", key, text.value_or("nothing"));
   if (!text) return {};
   std::vector<int64_t> numbers;
-  for (size_t begin = 0; begin <= text->size();) {
-    const size_t end = std::min(text->find(':', begin), text->size());
-    numbers.push_back(NumberOrZero<int64_t>(text->substr(begin, end - begin)));
-    begin = end + 1;
-  }
+  for (const std::string_view number : StringExtensions::Split(*text, ':'))
+    numbers.push_back(engine::ToNumber<int64_t>(number).value_or(0));
   if (numbers.size() != count) return {.IsDamaged = true};
   return {std::move(numbers)};
 }

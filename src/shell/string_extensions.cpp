@@ -77,6 +77,16 @@ std::string_view StringExtensions::TrimStart(std::string_view text) {
   return text;
 }
 
+std::vector<std::string_view> StringExtensions::Split(std::string_view text, char separator) {
+  std::vector<std::string_view> parts;
+  for (size_t begin = 0; begin <= text.size();) {
+    const size_t end = std::min(text.find(separator, begin), text.size());
+    parts.push_back(text.substr(begin, end - begin));
+    begin = end + 1;
+  }
+  return parts;
+}
+
 std::string_view StringExtensions::Trim(std::string_view text) {
   while (!text.empty() && IsBlank(text.back())) text.remove_suffix(1);
   return TrimStart(text);

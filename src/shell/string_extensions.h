@@ -1,8 +1,9 @@
-// Cleans and checks text that players have written.
+// Cleans and checks text that players have written, and splits stored text.
 #pragma once
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
@@ -12,6 +13,9 @@ struct StringExtensions {
   // Remove whitespace at both ends, or only at the beginning.
   static std::string_view Trim(std::string_view text);
   static std::string_view TrimStart(std::string_view text);
+  // Splits the text at each separator. Keeps empty parts. The parts refer to `text`, so it has to outlive
+  // them.
+  static std::vector<std::string_view> Split(std::string_view text, char separator);
 };
 
 struct RegexLib {
