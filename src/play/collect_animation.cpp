@@ -126,6 +126,9 @@ void CollectAnimation::OnDisabled() {
   GoalImageScale = 1;
   Host().SetScale(1);
   Host().SetRotation({0, 0, 0});
+  if (!AnimationTransform) return;
+  AnimationTransform->SetActive(true);
+  AnimationTransform->SetAngle(0);
 }
 
 }  // namespace game

@@ -249,7 +249,7 @@ class UfoCollectStrategy : public ICollectStrategy {
   }
   void MoveCompleted(CollectAnimation& piece) const override {
     piece.CurrentLevel->DecreaseGoal(ItemType::Ufo, true);
-    for (auto* sprite : piece.Host().GetAllInChildren<engine::Sprite>()) sprite->SetEnabled(false);
+    if (piece.AnimationTransform) piece.AnimationTransform->SetActive(false);
     PlayAudio(ItemType::Ufo, UfoLandSound);
   }
 };

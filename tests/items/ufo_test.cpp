@@ -6,7 +6,10 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "engine/node.h"
+#include "engine/sprite.h"
 #include "items/item.h"
+#include "play/collect_animation.h"
+#include "shell/object_pool.h"
 #include "support/board_fixture.h"
 
 namespace game {
@@ -77,6 +80,22 @@ TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
   EXPECT_EQ(bench.Goals(), "Ufo 1");
   EXPECT_EQ(bench.Score(), 20 + 2500);
   EXPECT_EQ(bench.ActiveHolds(), "");
+}
+
+// The second saucer reuses the flying copy of the first one.
+TEST(UfoTest, IsVisibleOnItsWayToTheGoalWhateverFlewBefore) {
+  BoardFixture bench({.Board = "- uf g\n"
+                               "uf r r",
+                      .Goals = {{"ufogoal", 2}}});
+  const auto flight = [] { return ObjectPool::Current().Host().GetInChildren<CollectAnimation>(); };
+  ASSERT_TRUE(bench.StepUntil([&] { return flight() != nullptr; }));
+  bench.StepUntilSettled();
+  bench.Tap(1, 0);
+  ASSERT_TRUE(bench.StepUntil([&] { return flight() != nullptr; }));
+  const engine::Node& saucer = *flight()->AnimationTransform;
+  const auto* picture = saucer.GetInChildren<engine::Sprite>();
+  EXPECT_TRUE(picture && picture->IsLive());
+  EXPECT_EQ(saucer.Rotation().z, 0) << "the first saucer has turned";
 }
 
 TEST(UfoTest, LeavesItsCellFreeIfNoGoalNeedsIt) {
