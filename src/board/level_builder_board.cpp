@@ -15,6 +15,7 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/item.h"
 #include "levels/item_catalogue.h"
+#include "levels/level_limits.h"
 #include "play/shake_animation.h"
 #include "play/tessary_top_panel.h"
 #include "shell/log_manager.h"
@@ -22,8 +23,6 @@
 namespace game {
 namespace {
 
-// Number of slots in the top panel.
-constexpr size_t MaxGoals = 4;
 constexpr int MaxExtraMoves = 99;
 
 Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {

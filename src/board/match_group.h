@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/fixed_list.h"
+#include "levels/level_limits.h"
 #include "levels/match_type.h"
 
 namespace game {
@@ -12,8 +13,6 @@ enum class ItemType;
 class Cell;
 class DiscoBallItem;
 
-// Boards have at most this many columns and rows.
-inline constexpr int MaxBoardSize = 9;
 using CellList = engine::FixedList<Cell*, size_t(MaxBoardSize) * MaxBoardSize>;
 
 // A group of touching cubes of the same colour, or of touching special items. A snapshot for immediate use:

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "levels/item_catalogue.h"
 #include "levels/level_drawing.h"
+#include "levels/level_limits.h"
 #include "wire/types.h"
 
 namespace game {
@@ -12,7 +13,6 @@ namespace {
 using engine::Format;
 
 constexpr int Unlimited = 999;
-constexpr size_t MaxGoals = 4;
 constexpr int MaxCollectors = 10;  // markers and walls
 
 // Number of times that a piece counts towards a goal. Pieces that count once, towards the goal of their own

@@ -7,6 +7,7 @@
 #include "levels/direction.h"
 #include "levels/item_catalogue.h"
 #include "levels/level_codes.h"
+#include "levels/level_limits.h"
 #include "levels/wall_signs.h"
 
 namespace game {
@@ -15,7 +16,7 @@ namespace {
 using engine::Format;
 using Words = std::vector<std::string_view>;
 
-constexpr int MaxGoals = 4, LastGroup = 11, LastColumn = 8;
+constexpr int LastGroup = 11;
 constexpr int MaxCount = 999, MaxScore = 10'000'000;
 constexpr int MaxCapacity = 99;     // of blasters and walls
 constexpr int DefaultWeight = 100;  // of a group
@@ -230,7 +231,8 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   const std::string_view rule = words[0];
   const Words numbers(words.begin() + 1, words.end());
   if (rule == "columns") {
-    for (std::string_view column : numbers) group.DropPosList.push_back(ParseNumber(column, 0, LastColumn));
+    for (std::string_view column : numbers)
+      group.DropPosList.push_back(ParseNumber(column, 0, MaxBoardSize - 1));
   } else if (rule == "every") {
     group.DropInterval = ParseSingleNumber(numbers, 1, MaxCount);
   } else if (rule == "weight") {

@@ -3,12 +3,12 @@
 #include <string_view>
 
 #include "engine/format.h"
+#include "levels/level_limits.h"
 #include "wire/types.h"
 
 namespace game {
 namespace {
 
-constexpr int MaxSide = 9;
 constexpr int Seperator = 10;
 
 void Check(int number, int maximum, std::string_view unit) {
@@ -19,11 +19,11 @@ void Check(int number, int maximum, std::string_view unit) {
 }  // namespace
 
 void CheckSizes(const LevelMetaData& level) {
-  Check(level.Width, MaxSide, "columns");
+  Check(level.Width, MaxBoardSize, "columns");
   const int64_t cells = int64_t{level.Width} * level.Height;
   if (int64_t(level.CellList.size()) != cells)
     throw wire::Error(engine::Format("{0} cells instead of {1}", level.CellList.size(), cells));
-  Check(BoardHeight(level), MaxSide, "rows");
+  Check(BoardHeight(level), MaxBoardSize, "rows");
 }
 
 int BoardHeight(const LevelMetaData& level) {

@@ -6,6 +6,7 @@
 
 #include "engine/component.h"
 #include "engine/per_run.h"
+#include "levels/level_limits.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ class CollectManager : public engine::Component, public engine::SingleInstance<C
   void Register(CollectAnimation& animation);
 
  private:
-  std::array<std::vector<engine::Ref<CollectAnimation>>, 4> _newFlights;  // by slot of the top panel
+  std::array<std::vector<engine::Ref<CollectAnimation>>, MaxGoals> _newFlights;  // by slot of the top panel
   bool _hasNewFlights = false;
 };
 
