@@ -94,7 +94,7 @@ int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
 
 const CellMetaData& LevelBuilder::CellData(int x, int y) const {
   const LevelMetaData& record = *_currentLevelMetaData;
-  return record.CellList[size_t(x + (record.Height - 1 - y) * record.Width)];
+  return record.CellList[record.CellIndex(x, y)];
 }
 
 const TiledObjectMetaData& LevelBuilder::ObjectAt(int x, int y) const {

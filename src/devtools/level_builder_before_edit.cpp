@@ -105,8 +105,7 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
 void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
   if (!CurrentClickedCell) return;
   LevelMetaData& record = *_currentLevelMetaData;
-  const Cell& cell = *CurrentClickedCell;
-  CellMetaData& changed = record.CellList[size_t(cell.X + record.Width * (record.Height - 1 - cell.Y))];
+  CellMetaData& changed = record.CellList[record.CellIndex(CurrentClickedCell->X, CurrentClickedCell->Y)];
   if (ContainsCube(changed) && ContainsCube(data))
     changed.TiledObject->Id = data.TiledObject->Id;
   else

@@ -341,7 +341,6 @@ class Writer {
   void WriteGroup(const GroupMetaData& group);
   void FindCoveredCells();
   void AddCoveredCells(int x, int y, CellOffset size);
-  size_t CellIndex(int x, int y) const;
   void WriteBoard();
   std::string GetCellCode(size_t cell) const;
 
@@ -435,17 +434,14 @@ void Writer::WriteGroup(const GroupMetaData& group) {
   WriteLine("group", parts, ", ");
 }
 
-// Returns the index of a cell in CellList, which starts with the top row. `y`: row, counted from the bottom.
-size_t Writer::CellIndex(int x, int y) const { return size_t(x + (_level.Height - 1 - y) * _level.Width); }
-
 // Finds the cells covered by big pieces. Goes through each column from the bottom up, like the level builder.
 void Writer::FindCoveredCells() {
   const int boardHeight = BoardHeight(_level);  // big pieces can't wait above the board
   for (int x = 0; x < _level.Width; ++x)
     for (int y = 0; y < boardHeight; ++y) {
-      const TiledObjectMetaData& piece = *_level.CellList[CellIndex(x, y)].TiledObject;
+      const TiledObjectMetaData& piece = *_level.CellList[_level.CellIndex(x, y)].TiledObject;
       const auto id = TiledEditorId(piece.Id);
-      if (_coveredCells.contains(CellIndex(x, y)) || AsGroupId(id) != GroupId::None) continue;
+      if (_coveredCells.contains(_level.CellIndex(x, y)) || AsGroupId(id) != GroupId::None) continue;
       AddCoveredCells(x, y, SizeOf(AsItemType(id), Direction(NumberOf(piece, "direction"))));
     }
 }
@@ -455,7 +451,7 @@ void Writer::AddCoveredCells(int x, int y, CellOffset size) {
   const int endX = std::min(x + size.X, _level.Width), endY = std::min(y + size.Y, BoardHeight(_level));
   for (int right = x; right < endX; ++right)
     for (int up = y; up < endY; ++up)
-      if (right != x || up != y) _coveredCells.insert(CellIndex(right, up));
+      if (right != x || up != y) _coveredCells.insert(_level.CellIndex(right, up));
 }
 
 // Writes the board with aligned columns.

@@ -28,7 +28,7 @@ void CheckSizes(const LevelMetaData& level) {
 
 int BoardHeight(const LevelMetaData& level) {
   for (int y = 0; y < level.Height; ++y) {
-    const auto& first = level.CellList[size_t((level.Height - 1 - y) * level.Width)].TiledObject;
+    const auto& first = level.CellList[level.CellIndex(0, y)].TiledObject;
     if (first && first->Id == Seperator) return y;
   }
   return level.Height;

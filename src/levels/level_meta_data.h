@@ -116,6 +116,9 @@ struct LevelMetaData {
   std::vector<int32_t> TubeColorData;    // not used by the game
   std::string UnknownFields;
 
+  // Returns the index in CellList of a cell, whose column and row are counted from the lower left.
+  size_t CellIndex(int x, int y) const { return size_t(x + (Height - 1 - y) * Width); }
+
   void Fields(auto& field) {
     field.Required(1, Name);
     field.Required(2, Width);

@@ -115,7 +115,7 @@ TEST(FirstLevels, HaveThePiecesThatTheirTutorialsExplain) {
     EXPECT_EQ(level.Width, columns) << "level " << levelNo;
     for (int x : xs)
       for (int y : ys) {
-        const CellMetaData& cell = level.CellList[size_t(x + (level.Height - 1 - y) * level.Width)];
+        const CellMetaData& cell = level.CellList[level.CellIndex(x, y)];
         const bool isThere = type == ItemType::Bubble
                                  ? cell.BubbleCount > 0
                                  : AsItemType(TiledEditorId(cell.TiledObject->Id)) == type;
