@@ -8,8 +8,8 @@
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
+#include "data/booster_catalogue.h"
 #include "data/inventory_helper.h"
-#include "data/inventory_item_type.h"
 #include "engine/guard.h"
 #include "engine/random.h"
 #include "engine/visual_tweens.h"
@@ -31,12 +31,6 @@ constexpr float TutorialDropSpeedFactor = 100;
 constexpr float DropSeconds = 0.38f;
 
 constexpr int HammerTutorialLevel = 10;
-
-InventoryItemType AsInventory(ItemType type) {
-  return type == ItemType::Rocket ? InventoryItemType::Rocket
-         : type == ItemType::Bomb ? InventoryItemType::Bomb
-                                  : InventoryItemType::DiscoBall;
-}
 
 // Returns the cells that can take a special item: first ordinary ones, then cubes whose group would create a
 // special item, then cells that a tutorial needs. Within each of these sets, the order is random.
@@ -152,13 +146,15 @@ engine::Routine LevelBuilder::BlockBoardDuring(engine::Tween movement, engine::H
 
 // Takes a special item from the player's inventory. If the disk is full, the player gets the item for free.
 void LevelBuilder::SpendSpecialItem(ItemType type) {
+  const auto booster = std::ranges::find(BoosterKinds(), type, &BoosterKind::Piece);
+  if (booster == BoosterKinds().end()) return;
   bool paid = false;
   engine::RunGuarded("LevelBuilder", [&] {
-    paid = InventoryHelper::Instance()->SpendItemIfPossible(AsInventory(type), 1, true);
+    paid = InventoryHelper::Instance()->SpendItemIfPossible(booster->Type, 1, true);
   });
   if (!paid) return;
   LogManager::Debug(LogTags::LevelBuilder, "Paid prelevel item:{0} ", Name(type));
-  Level::BoosterSpent(*_currentLevel, AsInventory(type));
+  Level::BoosterSpent(*_currentLevel, booster->Type);
 }
 
 }  // namespace game
