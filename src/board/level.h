@@ -205,11 +205,9 @@ class Level : public engine::Component {
   void ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems);
   // Called when the player taps during the celebration. Skips the rest of it, if that is possible.
   void SkipWinAnimations();
-  // Stores the win and its rewards. From now on, the score doesn't change any more.
-  LevelOutcome StoreWin();
-  // Shows the win dialog for a stored win. `afterCelebration`: whether the celebration was played to the end,
-  // including the stars.
-  void ShowWinDialog(const LevelOutcome& outcome, bool afterCelebration = false);
+  // Stores the win and its rewards, then shows the win dialog. `afterCelebration`: whether the celebration
+  // was played to the end, including the stars.
+  void ShowWinDialog(bool afterCelebration);
 
   engine::Ref<WinAnimation> CurrentWinAnimation;
   // Number of times that the player has been offered more moves in this attempt.

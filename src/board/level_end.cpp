@@ -74,8 +74,8 @@ void Level::Win() {
   _celebration = StartRoutine(CelebrateWin());
 }
 
-// Plays the celebration, then stores the win and shows the win dialog. If the player skips the rest of the
-// celebration, SkipWinAnimations stops this routine and does the last two steps.
+// Plays the celebration, then shows the win dialog. If the player skips the rest of the celebration,
+// SkipWinAnimations stops this routine and shows the dialog.
 engine::Routine Level::CelebrateWin() {
   for (const char* picture : {"characters/win_sign", "characters/win_rays"})
     engine::Application::Preload(engine::Picture(picture));
@@ -89,8 +89,7 @@ engine::Routine Level::CelebrateWin() {
     StartRoutine(FadeTapToSkipText());
     co_await characters->StartWinChars(Outcome().Stars);
   }
-  const LevelOutcome outcome = StoreWin();
-  ShowWinDialog(outcome, characters != nullptr);
+  ShowWinDialog(characters != nullptr);
 }
 
 // Shows the logo, then turns the remaining moves into rockets, and lets all special items explode.
@@ -117,8 +116,7 @@ void Level::SkipWinAnimations() {
     ScoreManager::RaiseSudden(MovesLeftBeforeWin * SkipRocketScore);
   if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) logo->SkipAnimation();
   if (auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get()) characters->SkipAnimation();
-  const LevelOutcome outcome = StoreWin();
-  ShowWinDialog(outcome);
+  ShowWinDialog(false);
 }
 
 // Waits until the board has settled.
@@ -129,15 +127,11 @@ engine::Routine Level::WaitForFallingItems() {
   while (CollectorItemsController::HasPendingLaunches()) co_await NextFrame();
 }
 
-LevelOutcome Level::StoreWin() {
-  Phase = LevelPhase::WinDialogShown;
+void Level::ShowWinDialog(bool afterCelebration) {
+  Phase = LevelPhase::WinDialogShown;  // from now on, the score doesn't change any more
   LevelOutcome outcome = Outcome();
   FinishWin(outcome);
   Attempt.HasTakenLife = outcome.HasTakenLife;
-  return outcome;
-}
-
-void Level::ShowWinDialog(const LevelOutcome& outcome, bool afterCelebration) {
   AttemptWon(outcome, afterCelebration);
   AudioManager::ForceStopAll();
   AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);

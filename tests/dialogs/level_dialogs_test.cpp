@@ -68,7 +68,7 @@ class LevelDialogsTest : public testing::Test {
     LifeStatusHelper::Instance()->Refill();
     TessarySceneManager::CurrentScene = Scenes::GamePlay;
   }
-  void Win() { bench->Level().ShowWinDialog(bench->Level().StoreWin()); }
+  void Win() { bench->Level().ShowWinDialog(false); }
   // Offers extra moves. `offerNo`: number of the offer in this level, counted from 1.
   EgoDialog& OfferMoves(int offerNo = 1) {
     const std::string name = "EgoDialog" + std::to_string(std::min(offerNo, 5));

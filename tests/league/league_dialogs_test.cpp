@@ -211,7 +211,7 @@ TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
   EXPECT_EQ(level.Attempt.LevelNo, 13) << "the level of the second stage";
   EXPECT_EQ(level.MovesLeft(), level.LevelMoves + 3) << "the extra moves of the second stage";
   ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(CLOSED));
-  level.ShowWinDialog(level.StoreWin());
+  level.ShowWinDialog(false);
   EXPECT_EQ(Map->Front(), "CLWinDialog");
   EXPECT_EQ(Map->Text("Title"), "Stage 2");
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map has no next stage to show";
