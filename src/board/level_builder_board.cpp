@@ -147,11 +147,9 @@ void LevelBuilder::BuildGrid(Level& level) {
   std::vector<Cell*> cells;
   for (int x = 0; x < width; ++x)
     for (int y = 0; y < height; ++y) cells.push_back(&CreateCell(x, y, level));
-  level.CurrentGrid = std::make_unique<TessaryGrid>(std::move(cells), width, height);
+  level.CurrentGrid = std::make_unique<TessaryGrid>(level, std::move(cells), width, height);
   TessaryGrid& grid = *level.CurrentGrid;
-  grid.CurrentLevel = &level;
   for (Cell* cell : grid.WalkOnAll()) {
-    cell->CurrentGrid = &grid;
     cell->OnCellGridChange(grid);
     UpdateItemFromMetaData(*cell, ObjectAt(cell->X, cell->Y), *level.CurrentItemGroups);
   }

@@ -31,11 +31,13 @@ ICanShowCurrentlyUnderTap* GetHighlightable(const Cell& cell) {
 
 }  // namespace
 
-TessaryGrid::TessaryGrid(std::vector<Cell*> cells, int width, int height)
-    : Width(width), Height(height), _cells(std::move(cells)) {
+TessaryGrid::TessaryGrid(Level& level, std::vector<Cell*> cells, int width, int height)
+    : CurrentLevel(&level), Width(width), Height(height), _cells(std::move(cells)) {
   LogManager::Debug(LogTags::Grid, "Grid is ready w{0}xh{1}", Width, Height);
-  for (Cell* cell : _cells)
+  for (Cell* cell : _cells) {
+    cell->CurrentGrid = this;
     if (cell->Exists) _existingCells.push_back(cell);
+  }
   _matchFinder = std::make_unique<MatchFinder>(*this);
 }
 

@@ -21,11 +21,11 @@ class MatchFinder;
 class TessaryGrid {
  public:
   // `cells`: column by column from the left, each from the bottom up.
-  TessaryGrid(std::vector<Cell*> cells, int width, int height);
+  TessaryGrid(Level& level, std::vector<Cell*> cells, int width, int height);
   ~TessaryGrid();
 
+  Level* const CurrentLevel;
   const int Width, Height;
-  Level* CurrentLevel = nullptr;
 
   // Returns the cell at a position, which may be a hole; null outside the board.
   Cell* At(int x, int y) const {

@@ -93,12 +93,13 @@ TEST(HintManager, MarksTheCubesOfLargeGroups) {
   }
 }
 
-// --- Boards without a level ---
+// --- Empty boards ---
 
 struct Board {
   // `rows`: from the top; "." is a hole.
   explicit Board(const std::vector<std::string>& rows)
-      : Grid(MakeCells(rows), int(rows[0].size()), int(rows.size())) {}
+      : Grid(engine::Node::Make("Level").Add<Level>(), MakeCells(rows), int(rows[0].size()),
+             int(rows.size())) {}
 
   static std::vector<Cell*> MakeCells(const std::vector<std::string>& rows) {
     std::vector<Cell*> cells;

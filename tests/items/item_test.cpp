@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "board/cell.h"
+#include "board/level.h"
 #include "board/tessary_grid.h"
 #include "engine/loop.h"
 
@@ -17,11 +18,9 @@ class TestItem : public Item {
   Sorting Shown;
 };
 
-// A board of two columns and two rows, without a level.
+// An empty board of two columns and two rows.
 struct ItemTest : testing::Test {
-  ItemTest() : Grid(MakeCells(), 2, 2) {
-    for (Cell* cell : Grid.WalkOnAll()) cell->CurrentGrid = &Grid;
-  }
+  ItemTest() : Grid(engine::Node::Make("Level").Add<Level>(), MakeCells(), 2, 2) {}
   static std::vector<Cell*> MakeCells() {
     std::vector<Cell*> cells;
     for (int i = 0; i < 4; ++i) {
