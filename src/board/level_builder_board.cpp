@@ -201,7 +201,7 @@ void LevelBuilder::AddGoals(Level& level) {
   }
   // Soap creates bubbles, which also have to be popped.
   if (level.GetGoalFromItemType(ItemType::Soap) && !level.GetGoalFromItemType(ItemType::Bubble))
-    level.Goals.emplace_back("bubblegoal", 0);
+    level.Goals.emplace_back(ItemType::Bubble, 0);
   std::stable_sort(level.Goals.begin(), level.Goals.end(),
                    [](const Goal& a, const Goal& b) { return a.Order < b.Order; });
   if (level.Goals.size() <= MaxGoals) return;
