@@ -19,10 +19,6 @@ constexpr float TrembleSeconds = 0.7f, TrembleStrength = 0.06f;
 constexpr float PanelShakeSeconds = 0.4f, PanelShakeStrength = 0.2f;
 constexpr float FallDelay = 0.41f;
 
-engine::Wait WaitForShake(Ref<ShakeAnimation> shake) {
-  return engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
-}
-
 }  // namespace
 
 void DoubleBombItem::OnExplodeSelf() {
@@ -38,7 +34,7 @@ engine::Routine DoubleBombItem::ExplodeCells() {
   AudioManager::Play(AudioTag::ComboBombBomb, PlayMode::Frame);
   const CellList cells = GetNeigbours(3);
   co_await engine::Seconds(SwellSeconds);
-  co_await WaitForShake(
+  co_await ShakeAnimation::WaitFor(
       ShakeAnimation::Shake(*RelativeContainer, TrembleSeconds, TrembleStrength, TrembleStrength, XY));
 
   PlayExplodeParticle();
@@ -50,7 +46,7 @@ engine::Routine DoubleBombItem::ExplodeCells() {
   const std::vector<engine::Hold> fallBlockers = Blast(cells);
   RelativeContainer->SetActive(false);
   co_await engine::Seconds(FallDelay);
-  for (const Ref<ShakeAnimation>& shake : shakes) co_await WaitForShake(shake);
+  for (const Ref<ShakeAnimation>& shake : shakes) co_await ShakeAnimation::WaitFor(shake);
   AcceptFallsInGroup();
 }
 

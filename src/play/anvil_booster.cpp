@@ -81,8 +81,7 @@ void AnvilBooster::PlayHit() {
 }
 
 engine::Routine AnvilBooster::GetWaiter() {
-  for (const engine::Ref<ShakeAnimation> shake : _shakes)
-    co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
+  for (const engine::Ref<ShakeAnimation> shake : _shakes) co_await ShakeAnimation::WaitFor(shake);
   Host().SetActive(false);
 }
 

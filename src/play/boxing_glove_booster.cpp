@@ -88,8 +88,7 @@ void BoxingGloveBooster::ShakeScreen() {
 void BoxingGloveBooster::PlayAnimationOut() { _out = StartRoutine(PlayOut()); }
 
 engine::Routine BoxingGloveBooster::PlayOut() {
-  for (const engine::Ref<ShakeAnimation> shake : _shakes)
-    co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
+  for (const engine::Ref<ShakeAnimation> shake : _shakes) co_await ShakeAnimation::WaitFor(shake);
   BoxingGloveAnimator->Speed = 1.42f;
   BoxingGloveAnimator->Play("Out");
   co_await engine::Until([this] { return !BoxingGloveAnimator->IsPlaying(); });

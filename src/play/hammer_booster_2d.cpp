@@ -79,9 +79,8 @@ engine::Routine HammerBooster2D::PlayIn(engine::Vec3 start, engine::Vec3 target,
   ExplodeParticle->Play();
   const auto& panels = LevelBuilder::Instance()->ShakePanels;  // above the board, the board, and below it
   if (panels.size() < 2) co_return;
-  const engine::Ref<ShakeAnimation> shake =
-      ShakeAnimation::Shake(*panels[1], 0.08f, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
-  co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
+  co_await ShakeAnimation::WaitFor(
+      ShakeAnimation::Shake(*panels[1], 0.08f, 0.3f, 0.3f, ShakeAnimation::Direction::XY));
 }
 
 // Starts the flight from `start`, which is outside the board, to the target.

@@ -36,6 +36,10 @@ void ShakeAnimation::UpdateRestPosition(engine::Node& node) {
   shake->_secondsLeft = engine::StepSeconds;
 }
 
+engine::Wait ShakeAnimation::WaitFor(engine::Ref<ShakeAnimation> shake) {
+  return engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
+}
+
 void ShakeAnimation::OnFrame() {
   if (_secondsLeft <= 0) return;
   _secondsLeft -= engine::StepSeconds;

@@ -4,6 +4,7 @@
 #include "engine/component.h"
 #include "engine/math.h"
 #include "engine/node.h"
+#include "engine/routine.h"
 
 namespace game {
 
@@ -23,6 +24,8 @@ class ShakeAnimation : public engine::Component {
   static void UpdateRestPosition(engine::Node& node);
   // Whether the node has returned to its normal position.
   bool IsShakedCompleted = false;
+  // Waits until the node has returned to its normal position: co_await ShakeAnimation::WaitFor(shake);
+  static engine::Wait WaitFor(engine::Ref<ShakeAnimation> shake);
 
   void OnFrame() override;
 
