@@ -1,7 +1,6 @@
 #include "board/group_condition.h"
 
 #include <algorithm>
-#include <array>
 #include <string_view>
 
 #include "board/level.h"
@@ -27,65 +26,49 @@ constexpr CountCondition countConditions[] = {
     {"countofjelly", ItemType::Jelly},
 };
 
+// "<=" and ">=" come first, because they begin with another operator.
+constexpr struct {
+  std::string_view Sign;
+  bool (*IsMet)(int count, int target);
+} operators[] = {
+    {"<=", [](int count, int target) { return count <= target; }},
+    {">=", [](int count, int target) { return count >= target; }},
+    {"!=", [](int count, int target) { return count != target; }},
+    {"=", [](int count, int target) { return count == target; }},
+    {">", [](int count, int target) { return count > target; }},
+    {"<", [](int count, int target) { return count < target; }},
+};
+
+// Reads the number at the beginning of the text, after any spaces.
+std::optional<int> ReadNumber(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n"), text.size()));
+  return engine::ToNumber<int>(text.substr(0, text.find_first_not_of("0123456789")));
+}
+
 }  // namespace
 
 std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry) {
   const std::string key = engine::LowerCaseAscii(entry.key.value_or(""));
-  const auto kind = std::find_if(std::begin(countConditions), std::end(countConditions),
-                                 [&](const CountCondition& counted) { return counted.Key == key; });
+  const auto kind = std::ranges::find(countConditions, key, &CountCondition::Key);
   if (kind == std::end(countConditions)) {
     LogManager::Error(LogTags::ItemGroup, "Cannot create condition. Unknown condition: {0}", key);
     return std::nullopt;
   }
-  GroupCondition condition;
-  condition._itemType = kind->Type;
-  if (condition.Read(entry.value.value_or(""))) return condition;
-  LogManager::Error(LogTags::ItemGroup, "Cannot read the condition {0}: {1}", key, entry.value.value_or(""));
+  // Uses the first comparison in the text, such as "<= 5". Ignores any other text.
+  const std::string value = entry.value.value_or("");
+  for (std::string_view text = value; !text.empty(); text.remove_prefix(1)) {
+    const auto used =
+        std::ranges::find_if(operators, [&](auto& known) { return text.starts_with(known.Sign); });
+    if (used == std::end(operators)) continue;
+    if (const auto target = ReadNumber(text.substr(used->Sign.size())))
+      return GroupCondition(kind->Type, used->IsMet, *target);
+  }
+  LogManager::Error(LogTags::ItemGroup, "Cannot read the condition {0}: {1}", key, value);
   return std::nullopt;
 }
 
-// Reads the first comparison in the text, such as "<= 5". Ignores any other text.
-bool GroupCondition::Read(std::string_view text) {
-  for (; !text.empty(); text.remove_prefix(1))
-    if (ReadAtBeginning(text)) return true;
-  return false;
-}
-
-bool GroupCondition::ReadAtBeginning(std::string_view text) {
-  // "<=" and ">=" come first, because they begin with another operator.
-  constexpr std::pair<std::string_view, Comparison> comparisons[] = {
-      {"<=", Comparison::LessOrEqual}, {">=", Comparison::GreaterOrEqual}, {"!=", Comparison::NotEqual},
-      {"=", Comparison::Equal},        {">", Comparison::Greater},         {"<", Comparison::Less}};
-  for (const auto& [sign, comparison] : comparisons) {
-    if (!text.starts_with(sign)) continue;
-    const size_t begin = std::min(text.find_first_not_of(" \t\r\n", sign.size()), text.size());
-    const size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
-    const std::optional<int> target = engine::ToNumber<int>(text.substr(begin, end - begin));
-    if (!target) return false;
-    _comparison = comparison;
-    _target = *target;
-    return true;
-  }
-  return false;
-}
-
 bool GroupCondition::IsMet(const Level& level) const {
-  const int count = level.ItemCounts[size_t(Index(_itemType))];
-  switch (_comparison) {
-    case Comparison::Equal:
-      return count == _target;
-    case Comparison::NotEqual:
-      return count != _target;
-    case Comparison::Less:
-      return count < _target;
-    case Comparison::LessOrEqual:
-      return count <= _target;
-    case Comparison::Greater:
-      return count > _target;
-    case Comparison::GreaterOrEqual:
-      return count >= _target;
-  }
-  return false;
+  return _isMet(level.ItemCounts[size_t(Index(_itemType))], _target);
 }
 
 }  // namespace game

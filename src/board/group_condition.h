@@ -2,7 +2,6 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 
 namespace game {
 
@@ -20,13 +19,13 @@ class GroupCondition {
   bool IsMet(const Level& level) const;
 
  private:
-  enum class Comparison { Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual };
-  bool Read(std::string_view text);
-  bool ReadAtBeginning(std::string_view text);
+  using Comparison = bool (*)(int count, int target);
+  GroupCondition(ItemType itemType, Comparison isMet, int target)
+      : _itemType(itemType), _isMet(isMet), _target(target) {}
 
-  ItemType _itemType{};
-  Comparison _comparison = Comparison::Equal;
-  int _target = 0;
+  ItemType _itemType;
+  Comparison _isMet;
+  int _target;
 };
 
 }  // namespace game
