@@ -16,14 +16,11 @@ bool CanJoinCombo(const Item& item) {
 
 MatchFinder::MatchFinder(const TessaryGrid& grid) : _grid(grid) {}
 
-bool MatchFinder::IsMarked(const Marks& marks, const Cell& cell) {
-  return marks[size_t(cell.X * MaxBoardSize + cell.Y)];
-}
+bool MatchFinder::IsMarked(const Cell& cell) const { return _marks[size_t(cell.X * MaxBoardSize + cell.Y)]; }
 
 // Marks the cell. Returns false if it was already marked.
-bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
-  bool& mark = marks[size_t(cell.X * MaxBoardSize + cell.Y)];
-  return !std::exchange(mark, true);
+bool MatchFinder::Mark(const Cell& cell) {
+  return !std::exchange(_marks[size_t(cell.X * MaxBoardSize + cell.Y)], true);
 }
 
 // Returns the group of a tapped cube.
@@ -31,8 +28,8 @@ MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
   MatchGroup group(&cell);
   const Item* item = cell.CurrentItem();
   if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsMoving()) {
-    _visitedForTap.fill(false);
-    Mark(_visitedForTap, cell);
+    _marks.fill(false);
+    Mark(cell);
     group.AllCells.push_back(&cell);
     FindSingleMatch(cell, group);
   }
@@ -43,7 +40,7 @@ MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
 // Adds the connected cubes of the group's colour, starting from the neighbours of `root`.
 void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours()) {
-    if (!Mark(_visitedForTap, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
+    if (!Mark(*cell) || !cell->HasItem() || cell->HasCellItem()) continue;
     const Item& item = *cell->CurrentItem();
     if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsMoving()) continue;
     group.AllCells.push_back(cell);
@@ -55,8 +52,8 @@ void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
 MatchGroup MatchFinder::GetComboMatch(Cell& cell) {
   MatchGroup group(&cell);
   if (cell.HasItem() && cell.CurrentItem()->IsSpecialItem() && !cell.HasCellItem()) {
-    _visitedForTap.fill(false);
-    Mark(_visitedForTap, cell);
+    _marks.fill(false);
+    Mark(cell);
     group.AllCells.push_back(&cell);
     FindComboMatch(cell, group);
   }
@@ -67,7 +64,7 @@ MatchGroup MatchFinder::GetComboMatch(Cell& cell) {
 // Adds the connected special items, starting from the neighbours of `root`.
 void MatchFinder::FindComboMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours()) {
-    if (!Mark(_visitedForTap, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
+    if (!Mark(*cell) || !cell->HasItem() || cell->HasCellItem()) continue;
     if (!cell->CurrentItem()->IsSpecialItem()) continue;
     group.AllCells.push_back(cell);
     FindComboMatch(*cell, group);
@@ -75,9 +72,9 @@ void MatchFinder::FindComboMatch(Cell& root, MatchGroup& group) {
 }
 
 void MatchFinder::PopulateAllMatches(std::vector<MatchGroup>& container) {
-  _visited.fill(false);
+  _marks.fill(false);
   for (Cell* cell : _grid.WalkOnExistings())
-    if (cell->Exists && Mark(_visited, *cell)) container.push_back(GetMatch(*cell));
+    if (Mark(*cell)) container.push_back(GetMatch(*cell));
 }
 
 MatchGroup MatchFinder::GetMatch(Cell& cell) {
@@ -94,12 +91,12 @@ MatchGroup MatchFinder::GetMatch(Cell& cell) {
 // Adds the connected pieces that match, starting from the neighbours of `root`.
 void MatchFinder::FindMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours()) {
-    if (IsMarked(_visited, *cell)) continue;
+    if (IsMarked(*cell)) continue;
     const Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
     const bool canJoin = item && (item->CanBeMatchable() || CanJoinCombo(*item));
     // A piece of another colour stays unmarked, so that it can start its own group later.
     if (canJoin && item->GetMatchType() != group.MatchType) continue;
-    Mark(_visited, *cell);
+    Mark(*cell);
     if (!canJoin) continue;
     group.AllCells.push_back(cell);
     FindMatch(*cell, group);

@@ -26,17 +26,16 @@ class MatchFinder {
   void PopulateAllMatches(std::vector<MatchGroup>& container);
 
  private:
-  using Marks = std::array<bool, size_t(MaxBoardSize) * MaxBoardSize>;
-  static bool IsMarked(const Marks& marks, const Cell& cell);
-  static bool Mark(Marks& marks, const Cell& cell);
+  bool IsMarked(const Cell& cell) const;
+  bool Mark(const Cell& cell);
   void FindSingleMatch(Cell& root, MatchGroup& group);
   void FindComboMatch(Cell& root, MatchGroup& group);
   MatchGroup GetMatch(Cell& cell);
   void FindMatch(Cell& root, MatchGroup& group);
 
   const TessaryGrid& _grid;
-  Marks _visited{};        // for PopulateAllMatches
-  Marks _visitedForTap{};  // for GetSingleMatch and GetComboMatch
+  // Cells that the current search has visited.
+  std::array<bool, size_t(MaxBoardSize) * MaxBoardSize> _marks{};
 };
 
 }  // namespace game
