@@ -83,7 +83,7 @@ engine::Routine ReloadMapLater() {
   const bool wasReloaded = map && map != outdatedMap->Get();
   if (wasReloaded) co_return;
   co_await CloseBannerAndTutorial();
-  if (Level* level = OwnActiveLevel()) OnLevelStartFailed(level->Attempt);  // returns the life and the crowns
+  if (Level* level = OwnActiveLevel()) CancelAttempt(level->Attempt);
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }
 

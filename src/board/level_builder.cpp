@@ -174,7 +174,7 @@ bool LevelBuilder::BeginAttempt(Attempt attempt) {
   attempt.HasTakenLife = OnLevelStarted(attempt);
   if (engine::RunGuarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
-  OnLevelStartFailed(attempt);
+  CancelAttempt(attempt);
   ReturnToMap();
   return false;
 }

@@ -190,7 +190,7 @@ void OnLevelReady(const LevelOutcome& outcome) {
   RunInTransaction([&] { RunSteps(LevelStep::ConfirmStart, LevelStep::ReportStart, outcome); });
 }
 
-void OnLevelStartFailed(Attempt& attempt) {
+void CancelAttempt(Attempt& attempt) {
   const bool stored = RunInTransaction([&] {
     ReturnLife(attempt);
     RunStep(LevelStep::RestoreCrowns, LevelOutcome(attempt));

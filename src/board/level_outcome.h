@@ -49,7 +49,7 @@ enum class LevelStep {
   // When the board is ready.
   ConfirmStart,  // in cash mode, the reward server has to confirm the start before the player can begin
   ReportStart,
-  // When the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
+  // When the attempt is cancelled (CancelAttempt). It then costs nothing, so listeners undo their changes.
   RestoreCrowns,
 
   // When the last goal has been met. The listeners run in the database transaction that also stores a
@@ -93,7 +93,9 @@ class LevelListener {
 // the next start. Returns whether a life was taken.
 bool OnLevelStarted(const Attempt& attempt);
 void OnLevelReady(const LevelOutcome& outcome);
-void OnLevelStartFailed(Attempt& attempt);
+// Called if the level couldn't start, or if the game has to reload during the attempt. Returns the life and
+// the crowns.
+void CancelAttempt(Attempt& attempt);
 void OnLevelLost(const LevelOutcome& outcome);
 void OnLevelExited(const LevelOutcome& outcome);
 

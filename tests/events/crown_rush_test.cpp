@@ -122,7 +122,7 @@ TEST_F(CrownRushTest, CrownsAreReturnedAfterACrash) {
   EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
   LevelOutcome attempt = Attempt();
   OnLevelStarted(attempt);
-  OnLevelStartFailed(attempt);
+  CancelAttempt(attempt);
   EXPECT_EQ(Stored(Key), "12:2") << "a level that can't start must cost nothing";
 }
 
