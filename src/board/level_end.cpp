@@ -95,7 +95,7 @@ engine::Routine Level::CelebrateWin() {
 // Shows the logo, then turns the remaining moves into rockets, and lets all special items explode.
 engine::Routine Level::CelebrateMovesLeft() {
   if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
+  if (auto* panel = SettingsPanel::Instance()) panel->Hide();
   if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) {
     AllowToSkip();
     co_await logo->StartWinLogo();

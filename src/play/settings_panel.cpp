@@ -82,7 +82,7 @@ void SettingsPanel::SettingsClicked() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && level->IsGoalsCompleted()) return;
   if (Showing)
-    Close(false);
+    Close();
   else if (!_disabled)
     Open();
 }
@@ -100,12 +100,9 @@ void SettingsPanel::Open() {
   ShowSettingsPanel();
 }
 
-void SettingsPanel::Close(bool fast) {
+void SettingsPanel::Close() {
   Showing = false;
-  if (fast)
-    BlackPanel::Instance()->HidePanelFast();
-  else
-    BlackPanel::Instance()->HidePanel();
+  BlackPanel::Instance()->HidePanel();
   HideSettingsPanel();
   _hintBlocker.Release();
   _tapBlocker.Release();
@@ -115,7 +112,10 @@ void SettingsPanel::Close(bool fast) {
   if (IsFxOn() != _initialStateFx) FxChanged(IsFxOn());
 }
 
-void SettingsPanel::Hide() { Close(true); }
+void SettingsPanel::Hide() {
+  if (Showing) Close();
+  BlackPanel::Instance()->HidePanelFast();  // even if the menu is already closing
+}
 
 void SettingsPanel::ShowSettingsPanel() {
   _panelAnimation.Kill(true);
@@ -161,7 +161,7 @@ void SettingsPanel::MusicButtonClicked() {
 }
 
 void SettingsPanel::QuitButtonClicked() {
-  Close(true);
+  Hide();
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
   DialogManager::Instance()->ShowDialog("QuitDialog", {.ShowDarkBackground = false});
 }
@@ -169,7 +169,7 @@ void SettingsPanel::QuitButtonClicked() {
 // --- Enabling and disabling the buttons ---
 
 void SettingsPanel::DisableSettings() {
-  if (Showing) Close(false);
+  if (Showing) Close();
   SettingButton->DisableButton(KeepColor);
   _disabled = true;
 }

@@ -29,7 +29,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   static inline engine::Signal<bool> MusicChanged, FxChanged;
   // Asks the player whether to leave the level.
   void QuitButtonClicked();
-  // Closes the settings menu, and hides the dark overlay immediately.
+  // Closes the settings menu if it is open. Hides the dark overlay immediately.
   void Hide();
 
   // The bottom panel consists of the settings button and the boosters. Disabling the settings also closes
@@ -50,7 +50,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
  private:
   bool HandleBackKey();
   void Open();
-  void Close(bool fast);
+  void Close();
   void ShowSettingsPanel();
   void HideSettingsPanel();
   void ShowSwitchStates();

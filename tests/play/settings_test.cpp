@@ -4,8 +4,10 @@
 #include "board/level.h"
 #include "data/user_settings.h"
 #include "engine/camera.h"
+#include "engine/mesh.h"
 #include "engine/node.h"
 #include "engine/touch.h"
+#include "play/black_panel.h"
 #include "play/settings_panel.h"
 #include "shell/camera_helper.h"
 #include "support/board_fixture.h"
@@ -65,6 +67,19 @@ TEST_F(SettingsTest, CloseAndStayClosedWhileTheBarIsDisabled) {
   Panel.EnableBottomPanel();
   ClickSettings();
   EXPECT_TRUE(Panel.Showing);
+}
+
+// The quit button can still be clicked for a moment after the settings menu has started to close.
+TEST_F(SettingsTest, CanBeHiddenWhileTheyAreClosing) {
+  int reports = 0;
+  SettingsPanel::FxChanged.Subscribe(Panel, [&](bool) { ++reports; });
+  Panel.SettingsClicked();
+  Panel.SoundButtonClicked();
+  Bench.Step(40);
+  Panel.SettingsClicked();
+  Panel.Hide();
+  EXPECT_EQ(reports, 1);
+  EXPECT_FALSE(BlackPanel::Instance()->CurrentBlackwindow->IsLive()) << "the dialog darkens the board itself";
 }
 
 }  // namespace
