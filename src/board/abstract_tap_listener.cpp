@@ -1,8 +1,10 @@
 #include "board/abstract_tap_listener.h"
 
+#include "board/booster_tap_listener.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
+#include "board/tap_listener.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
@@ -60,6 +62,13 @@ bool AbstractTapListener::IsBoardTouch() const {
 Cell* AbstractTapListener::GetTouchedCell(engine::Vec2 position) const {
   const engine::BoxCollider* box = engine::BoxCollider::At(TouchCamera->ToWorld(position), {"Cell"});
   return box ? box->Host().Get<Cell>() : nullptr;
+}
+
+InputBlocker BlockInput() {
+  InputBlocker blocker;
+  if (auto* taps = TapListener::Instance()) blocker.Taps = taps->IncreaseBlockRequests();
+  if (auto* taps = BoosterTapListener::Instance()) blocker.Boosters = taps->IncreaseBlockRequests();
+  return blocker;
 }
 
 }  // namespace game

@@ -57,4 +57,10 @@ class AbstractTapListener : public engine::Component {
   uint32_t _touchNumber = 0;  // number of the touch that this listener handles
 };
 
+// Blocks all taps on the board as long as it exists, whether or not a booster is selected.
+struct InputBlocker {
+  engine::Hold Taps, Boosters;
+};
+[[nodiscard]] InputBlocker BlockInput();
+
 }  // namespace game

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "board/abstract_tap_listener.h"
 #include "board/attempt.h"
 #include "board/goal.h"
 #include "board/item_description.h"
@@ -220,11 +221,6 @@ class Level : public engine::Component {
  private:
   int CountPiecesToCreate(const Goal& goal) const;
   void Win();
-  // Blocks taps and boosters as long as it exists.
-  struct InputBlocker {
-    engine::Hold Taps, Boosters;
-  };
-  static InputBlocker BlockInput();
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();

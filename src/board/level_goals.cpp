@@ -1,11 +1,9 @@
 // The part of Level that counts the goals and detects the win.
 #include <algorithm>
 
-#include "board/booster_tap_listener.h"
 #include "board/fall_manager.h"
 #include "board/jelly_manager.h"
 #include "board/level.h"
-#include "board/tap_listener.h"
 #include "levels/item_types.h"
 #include "play/tessary_top_panel.h"
 
@@ -88,13 +86,6 @@ engine::Routine Level::BlockInputWhileMoving() {
   const engine::Hold jelly = JellyItemManager->Disable();
   do co_await engine::NextFrame();
   while (FallManager::AreThereActiveAnimations());
-}
-
-Level::InputBlocker Level::BlockInput() {
-  InputBlocker blocker;
-  if (auto* taps = TapListener::Instance()) blocker.Taps = taps->IncreaseBlockRequests();
-  if (auto* taps = BoosterTapListener::Instance()) blocker.Boosters = taps->IncreaseBlockRequests();
-  return blocker;
 }
 
 }  // namespace game

@@ -5,11 +5,10 @@
 #include <utility>
 
 #include "adverts/ad_mediation_agent.h"
-#include "board/booster_tap_listener.h"
+#include "board/abstract_tap_listener.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
-#include "board/tap_listener.h"
 #include "cash/cash_server_service.h"
 #include "cash/cash_user_service.h"
 #include "cash/retry_net_dialog.h"
@@ -46,8 +45,7 @@ bool IsStartPending() { return CashComfigHelp::GonextStatus == ServiceGonextStat
 // Blocks the board until the reward server has confirmed the start of this attempt and the last win. The
 // loading screen only waits for the response: if the request fails, a dialog over the board offers to retry.
 engine::Routine WaitForStartConfirmation() {
-  const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
-  const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
+  const InputBlocker blocker = BlockInput();
   engine::Hold loadingScreen = LevelBuilder::Instance()->IncreaseBlockStart();
   co_await engine::Until([] { return !IsStartPending(); });
   loadingScreen.Release();

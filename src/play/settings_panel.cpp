@@ -1,10 +1,8 @@
 #include "play/settings_panel.h"
 
-#include "board/booster_tap_listener.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "board/tap_listener.h"
 #include "data/user_settings.h"
 #include "engine/fields.h"
 #include "engine/node.h"
@@ -90,8 +88,7 @@ void SettingsPanel::SettingsClicked() {
 void SettingsPanel::Open() {
   Showing = true;
   if (auto* hints = HintManager::Instance()) _hintBlocker = hints->DisableHints();
-  if (auto* taps = TapListener::Instance()) _tapBlocker = taps->IncreaseBlockRequests();
-  if (auto* taps = BoosterTapListener::Instance()) _boosterTapBlocker = taps->IncreaseBlockRequests();
+  _inputBlocker = BlockInput();
   if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(KeepColor);
   BlackPanel::Instance()->ShowPanel();
   _initialStateMusic = IsMusicOn();
@@ -105,8 +102,7 @@ void SettingsPanel::Close() {
   BlackPanel::Instance()->HidePanel();
   HideSettingsPanel();
   _hintBlocker.Release();
-  _tapBlocker.Release();
-  _boosterTapBlocker.Release();
+  _inputBlocker = {};
   if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
   if (IsMusicOn() != _initialStateMusic) MusicChanged(IsMusicOn());
   if (IsFxOn() != _initialStateFx) FxChanged(IsFxOn());

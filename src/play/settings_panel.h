@@ -1,6 +1,7 @@
 // The bar below the board, with settings and boosters.
 #pragma once
 
+#include "board/abstract_tap_listener.h"
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/per_run.h"
@@ -59,7 +60,8 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   engine::Tween _panelAnimation;
   // State of the settings when the menu was opened.
   bool _initialStateMusic = false, _initialStateFx = false;
-  engine::Hold _tapBlocker, _boosterTapBlocker, _hintBlocker;
+  InputBlocker _inputBlocker;
+  engine::Hold _hintBlocker;
 };
 
 }  // namespace game
