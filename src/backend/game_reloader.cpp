@@ -40,7 +40,7 @@ bool IsSceneReady() {
 Level* OwnActiveLevel() {
   Level* level = LevelBuilder::ActiveLevel();
   const bool isOwn = level && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
-  return isOwn && level->Phase == LevelPhase::Playing ? level : nullptr;
+  return isOwn && level->Phase() == LevelPhase::Playing ? level : nullptr;
 }
 
 // Whether a dialog or a short message is open on the map, or the loading screen still covers it.

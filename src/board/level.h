@@ -73,8 +73,8 @@ class Level : public engine::Component {
   std::array<int, 3> Stars{};
   // Whether the player won this level in an earlier attempt. If so, its tutorial isn't shown again.
   bool HasWonBefore = false;
-  LevelPhase Phase = LevelPhase::Playing;
-  bool LevelWon() const { return Phase >= LevelPhase::Won; }
+  LevelPhase Phase() const { return _phase; }
+  bool LevelWon() const { return _phase >= LevelPhase::Won; }
 
   // --- Moves ---
 
@@ -232,6 +232,7 @@ class Level : public engine::Component {
   engine::Routine ShowEgo();
   engine::Routine ContinueLevelDelayed(int moves, std::vector<ItemType> specialItems);
 
+  LevelPhase _phase = LevelPhase::Playing;
   int _moves = 0;
   int _turnNo = 0;
   int _lastEndedMove = 0;  // number of the last move whose turn has ended

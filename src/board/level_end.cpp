@@ -58,7 +58,7 @@ LevelOutcome Level::Outcome() const {
 
 // Called when the last goal has been met.
 void Level::Win() {
-  Phase = LevelPhase::Won;
+  _phase = LevelPhase::Won;
   _jellyBlocker = JellyItemManager->Disable();
   MovesLeftBeforeWin = MovesLeft();
   LevelOutcome outcome = Outcome();
@@ -108,7 +108,7 @@ engine::Routine Level::CelebrateMovesLeft() {
 
 // Ends the celebration. The remaining moves earn their points at once.
 void Level::SkipWinAnimations() {
-  if (Phase != LevelPhase::Skippable) return;
+  if (_phase != LevelPhase::Skippable) return;
   _celebration.Stop();
   if (CurrentWinAnimation)
     CurrentWinAnimation->SkipAnimations();
@@ -128,7 +128,7 @@ engine::Routine Level::WaitForFallingItems() {
 }
 
 void Level::ShowWinDialog(bool afterCelebration) {
-  Phase = LevelPhase::WinDialogShown;  // from now on, the score doesn't change any more
+  _phase = LevelPhase::WinDialogShown;  // from now on, the score doesn't change any more
   LevelOutcome outcome = Outcome();
   FinishWin(outcome);
   Attempt.HasTakenLife = outcome.HasTakenLife;
@@ -141,14 +141,14 @@ void Level::ShowWinDialog(bool afterCelebration) {
 // --- The "tap to skip" text ---
 
 void Level::AllowToSkip() {
-  if (Phase != LevelPhase::Won || Attempt.LevelNo <= LastLevelWithoutSkipping) return;
-  Phase = LevelPhase::Skippable;
+  if (_phase != LevelPhase::Won || Attempt.LevelNo <= LastLevelWithoutSkipping) return;
+  _phase = LevelPhase::Skippable;
   engine::CallLater(TapToSkipDelay, [this] { ShowTapToSkip(); }).SetOwner(*this);
 }
 
 void Level::ShowTapToSkip() {
   LevelBuilder& builder = *CurrentLevelBuilder;
-  if (Phase == LevelPhase::WinDialogShown) return;
+  if (_phase == LevelPhase::WinDialogShown) return;
   builder.TapToSkipCollider->SetEnabled(true);
   if (!builder.ShouldDisplayTapToSkipContent()) return;
   engine::Label& text = *builder.TapToSkipText;
@@ -203,8 +203,8 @@ void Level::LostLevelWithoutExtraMoves() {
 // Ends the attempt as lost. Does nothing if the level has already ended, for example because the board became
 // stuck while a dialog was asking the player whether to leave.
 void Level::Lose(bool gaveUp) {
-  if (Phase != LevelPhase::Playing) return;
-  Phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;
+  if (_phase != LevelPhase::Playing) return;
+  _phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;
   LevelOutcome outcome = Outcome();
   outcome.GaveUp = gaveUp;
   OnLevelLost(outcome);          // stores and reports the loss

@@ -27,7 +27,7 @@ const Goal* Level::GetGoalFromItemType(ItemType type) const {
 }
 
 bool Level::CanBeCollected(ItemType itemType) const {
-  return Phase != LevelPhase::GivenUp && std::any_of(Goals.begin(), Goals.end(), [&](const Goal& goal) {
+  return _phase != LevelPhase::GivenUp && std::any_of(Goals.begin(), Goals.end(), [&](const Goal& goal) {
            return goal.Type == itemType && goal.Count > 0;
          });
 }
@@ -44,7 +44,7 @@ bool Level::IsGoalCompleted(ItemType itemType) const {
 }
 
 void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
-  if (Phase == LevelPhase::GivenUp) return;
+  if (_phase == LevelPhase::GivenUp) return;
   // As long as there is soap, more bubbles may appear, so the bubble goal doesn't get its check mark yet.
   const bool skipCheckAnimation = goalType == ItemType::Bubble && CanBeCollected(ItemType::Soap);
   for (size_t i = 0; i < Goals.size(); ++i) {
@@ -60,7 +60,7 @@ void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
   }
   const bool allDone =
       std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
-  if (allDone && Phase == LevelPhase::Playing) Win();
+  if (allDone && _phase == LevelPhase::Playing) Win();
 }
 
 void Level::IncreaseGoal(ItemType goalType) {

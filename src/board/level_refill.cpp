@@ -27,7 +27,7 @@ void Level::StopGenerationForItemType(ItemType type) {
 }
 
 void Level::StopRefillIfNeeded(ItemType type) {
-  if (Phase == LevelPhase::GivenUp) return;
+  if (_phase == LevelPhase::GivenUp) return;
   for (const Goal& goal : Goals)
     if (goal.Type == type) StopRefillIfNeeded(type, goal);
 }

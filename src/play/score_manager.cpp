@@ -21,7 +21,7 @@ int ScoreManager::Score() { return Instance() ? Instance()->_currentScore : -1; 
 void ScoreManager::RaiseScore(int score) {
   const Level* level = Instance() ? Instance()->_currentLevel.Get() : nullptr;
   const bool canScore =
-      level && level->Phase != LevelPhase::GivenUp && level->Phase != LevelPhase::WinDialogShown;
+      level && level->Phase() != LevelPhase::GivenUp && level->Phase() != LevelPhase::WinDialogShown;
   if (canScore && score != 0) RaiseSudden(score);
 }
 

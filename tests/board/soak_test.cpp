@@ -36,7 +36,7 @@ int RandomBelow(Random& random, int end) { return int((random() >> 8) % unsigned
 bool IsLongRun() { return std::getenv("BRISKLET_LONG"); }
 
 // Whether the level is won or lost, or no moves are left.
-bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
+bool IsOver(const Level& level) { return level.Phase() != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
 // Waits until nothing moves at all. Even on a settled board, balloons from generators may still be flying,
 // and pieces wobble for a while after landing.
@@ -327,14 +327,14 @@ void PlayRandomLevel(unsigned seed) {
   }
   if (!testing::Test::HasFailure()) ExpectCanBeWon(bench);
   if (!bench.Level().LevelWon()) return;
-  EXPECT_TRUE(bench.StepUntil([&] { return bench.Level().Phase == LevelPhase::Skippable; }));
+  EXPECT_TRUE(bench.StepUntil([&] { return bench.Level().Phase() == LevelPhase::Skippable; }));
   bench.Step(RandomBelow(random, 900));
   if (RandomBelow(random, 4) == 0) PauseAndResume();
   LevelBuilder::Instance()->TapToSkip();
   const int score = bench.Score();
   bench.Step(200);
   EXPECT_EQ(bench.Score(), score) << "the score must not change after the win dialog has opened";
-  EXPECT_EQ(bench.Level().Phase, LevelPhase::WinDialogShown);
+  EXPECT_EQ(bench.Level().Phase(), LevelPhase::WinDialogShown);
 }
 
 TEST_P(Soak, KeepsRandomBoardsConsistent) {

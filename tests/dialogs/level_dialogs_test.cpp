@@ -208,7 +208,7 @@ TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
   dialogs->ShowDialog("QuitDialog");
   driver.Step(OpeningSteps);
   driver.Press("Yes");
-  EXPECT_EQ(bench->Level().Phase, LevelPhase::GivenUp);
+  EXPECT_EQ(bench->Level().Phase(), LevelPhase::GivenUp);
   EXPECT_EQ(driver.Front(), "LostDialog");
   driver.Step(OpeningSteps);
   auto* lost = static_cast<LostDialog*>(dialogs->GetActiveDialog());
@@ -279,7 +279,7 @@ TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
   driver.Press("Retry");
   driver.Step(300);
   EXPECT_EQ(driver.Front(), "");
-  EXPECT_EQ(bench->Level().Phase, LevelPhase::Playing);
+  EXPECT_EQ(bench->Level().Phase(), LevelPhase::Playing);
 }
 
 // --- Out of moves ---

@@ -81,7 +81,7 @@ TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
 
 TEST_F(GoalsTest, AnAttemptThatWasGivenUpEarnsNoPoints) {
   ScoreManager::RaiseScore(110);
-  Bench.Level().Phase = LevelPhase::GivenUp;
+  Bench.Level().Lose(true);
   ScoreManager::RaiseScore(1000);
   EXPECT_EQ(ScoreManager::Score(), 110);
 }

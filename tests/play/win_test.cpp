@@ -42,9 +42,9 @@ TEST_F(WinTest, CanBeSkippedWithATapAfterASecond) {
   Bench.Tap(0, 1);
   const auto isSkipped = [&] {
     DialogDriver().Tap({0, 0});
-    return Bench.Level().Phase == LevelPhase::WinDialogShown;
+    return Bench.Level().Phase() == LevelPhase::WinDialogShown;
   };
-  ASSERT_TRUE(Bench.StepUntil([this] { return Bench.Level().Phase == LevelPhase::Skippable; }));
+  ASSERT_TRUE(Bench.StepUntil([this] { return Bench.Level().Phase() == LevelPhase::Skippable; }));
   EXPECT_FALSE(isSkipped()) << "this could be a tap for another move";
   Bench.Step(60);
   EXPECT_TRUE(isSkipped());
