@@ -1,7 +1,5 @@
 #include "board/fall_manager.h"
 
-#include <algorithm>
-
 #include "board/cell.h"
 #include "board/fall_animation.h"
 #include "board/level.h"
@@ -56,25 +54,21 @@ void FallManager::SceneReloadedSetups(Level& level) {
   _started = false;
   for (engine::HoldCounter* counter : {&Falls, &WaitingFallBlockers, &MechanicAnimations, &StatAnimations})
     counter->Reset();
-  const auto existing = level.CurrentGrid->WalkOnExistings();
-  _validCells.assign(existing.begin(), existing.end());
-  _fillingCells.clear();
-  std::copy_if(existing.begin(), existing.end(), std::back_inserter(_fillingCells),
-               [](const Cell* cell) { return cell->IsFilling; });
 }
 
 // Goes through each column from the bottom: a piece that moves frees its cell for the one above, so a whole
 // stack drops by one cell per frame.
 void FallManager::OnFrame() {
   if (!_started || !_currentLevel || WaitingFallBlockers.IsHeld()) return;
-  for (Cell* cell : _validCells) {
+  const auto cells = _currentLevel->CurrentGrid->WalkOnExistings();
+  for (Cell* cell : cells) {
     Cell* below = cell->FirstExistingBottomCell;
     if (below && cell->HasItem() && !below->HasItem() && below->CanItemsFallInside() &&
         cell->CanItemFallFromThisCell())
       FallItemInCell(*cell, *below);
   }
-  for (Cell* cell : _fillingCells)
-    if (!cell->HasItem() && cell->CanItemsFallInside()) Fill(*cell);
+  for (Cell* cell : cells)
+    if (cell->IsFilling && !cell->HasItem() && cell->CanItemsFallInside()) Fill(*cell);
 }
 
 void FallManager::FallItemInCell(Cell& source, Cell& target) {

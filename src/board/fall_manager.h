@@ -2,8 +2,6 @@
 // finish before the board counts as settled.
 #pragma once
 
-#include <vector>
-
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/per_run.h"
@@ -63,9 +61,6 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   float SpawnY(const Cell& cell) const;
 
   engine::Ref<Level> _currentLevel;
-  // `_validCells`: all cells that aren't holes, column by column from the left, each from the bottom up.
-  // `_fillingCells`: the cells through which new pieces enter. All cells live as long as the level.
-  std::vector<Cell*> _validCells, _fillingCells;
   bool _started = false;
 };
 
