@@ -171,7 +171,7 @@ void LevelBuilder::OnDestroyed() {
 // Starts an attempt, which costs a life. If that fails, returns to the map, and the attempt costs nothing.
 bool LevelBuilder::BeginAttempt(Attempt attempt) {
   attempt.UserId = UserIdHelper::Instance()->UserId;
-  attempt.HasTakenLife = OnLevelStarted(attempt);
+  OnLevelStarted(attempt);
   if (engine::RunGuarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
   CancelAttempt(attempt);

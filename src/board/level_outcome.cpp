@@ -174,16 +174,15 @@ LevelListener::LevelListener(LevelStep step, Callback callback) {
 
 // --- Starting and losing ---
 
-// Takes a life when the level starts, and returns whether it did. If the disk is full, the level starts
-// without costing a life.
-bool OnLevelStarted(const Attempt& attempt) {
+// Takes a life when the level starts. If the disk is full, the level starts without costing a life.
+void OnLevelStarted(Attempt& attempt) {
   bool tookLife = false;
   const bool stored = RunInTransaction([&] {
     tookLife = TakeLife();
     SetGamePlayCrash();
     RunStep(LevelStep::TakeCrowns, LevelOutcome(attempt));
   });
-  return stored && tookLife;
+  attempt.HasTakenLife = stored && tookLife;
 }
 
 void OnLevelReady(const LevelOutcome& outcome) {

@@ -90,8 +90,8 @@ class LevelListener {
 // --- Events of an attempt ---
 
 // Takes a life, and marks the level as being played: if the game crashes, the player gets the life back at
-// the next start. Returns whether a life was taken.
-bool OnLevelStarted(const Attempt& attempt);
+// the next start.
+void OnLevelStarted(Attempt& attempt);
 void OnLevelReady(const LevelOutcome& outcome);
 // Called if the level couldn't start, or if the game has to reload during the attempt. Returns the life and
 // the crowns.

@@ -28,11 +28,15 @@ struct CrownRushTest : testing::Test, support::EventFixture {
     outcome.Stars = 1;
     return outcome;
   }
+  void StartLevel() {
+    LevelOutcome attempt = Attempt();
+    OnLevelStarted(attempt);
+  }
 };
 
 TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   const CrownRushEventManager& event = Begin("12:2");
-  OnLevelStarted(Attempt());
+  StartLevel();
   EXPECT_EQ(Stored(Key), "12:0") << "players who close the game now must lose their crowns";
   EXPECT_EQ(Stored(KeyCrownRushBackup), "12:2") << "after a crash, the crowns must return";
   EXPECT_EQ(event.SpecialItems(), (std::vector{Rocket, Bomb, Rocket, Bomb}))
@@ -42,17 +46,17 @@ TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   EXPECT_EQ(Stored(Key), "12:3");
   EXPECT_EQ(event.PreviousCrownStage(), 2);
 
-  OnLevelStarted(Attempt());
+  StartLevel();
   OnLevelLost(Attempt());
   EXPECT_EQ(Stored(Key), "12:0");
   EXPECT_EQ(event.PreviousCrownStage(), 3);
-  OnLevelStarted(Attempt());
+  StartLevel();
   EXPECT_EQ(Stored(KeyCrownRushBackup), "");
 }
 
 TEST_F(CrownRushTest, ARepeatedCallForTheSameWinDoesntCount) {
   const CrownRushEventManager& event = Begin("12:1");
-  OnLevelStarted(Attempt());
+  StartLevel();
   LevelOutcome outcome = Attempt();
   for (int call = 0; call < 2; ++call) {
     FinishWin(outcome);
@@ -63,7 +67,7 @@ TEST_F(CrownRushTest, ARepeatedCallForTheSameWinDoesntCount) {
 
 TEST_F(CrownRushTest, ThreeCrownsAreTheMaximum) {
   Begin("12:3");
-  OnLevelStarted(Attempt());
+  StartLevel();
   LevelOutcome outcome = Attempt();
   FinishWin(outcome);
   EXPECT_EQ(Stored(Key), "12:3");
@@ -71,7 +75,7 @@ TEST_F(CrownRushTest, ThreeCrownsAreTheMaximum) {
 
 TEST_F(CrownRushTest, AnUpdateOfTheEventDuringALevelCostsNoCrowns) {
   const CrownRushEventManager& event = Begin("12:2");
-  OnLevelStarted(Attempt());
+  StartLevel();
   Announce({Event(12, GeneralEventManager::CROWN_RUSH, 2000)});
   EXPECT_EQ(event.Duration(), 2000);
   LevelOutcome outcome = Attempt();
@@ -81,7 +85,7 @@ TEST_F(CrownRushTest, AnUpdateOfTheEventDuringALevelCostsNoCrowns) {
 
 TEST_F(CrownRushTest, CrownsDontCountInTheNextRush) {
   Begin("12:2");
-  OnLevelStarted(Attempt());
+  StartLevel();
   Announce({Event(13, GeneralEventManager::CROWN_RUSH)});
   LevelOutcome outcome = Attempt();
   FinishWin(outcome);
@@ -115,7 +119,7 @@ TEST_F(CrownRushTest, ASecondRushCostsNoCrownsAfterARestart) {
 
 TEST_F(CrownRushTest, CrownsAreReturnedAfterACrash) {
   Begin("12:2");
-  OnLevelStarted(Attempt());
+  StartLevel();
   FocusListener::RestoreGamePlayCrash();
   Events.Init();
   EXPECT_EQ(Stored(Key), "12:2");
@@ -149,7 +153,7 @@ TEST_F(CrownRushTest, TheStoredStateDecidesHowARushStarts) {
 TEST_F(CrownRushTest, TheDialogOpensByItselfForTheFirstTenCrowns) {
   CrownRushEventManager& event = Begin("12:0");
   for (int crown = 1; crown <= 11; ++crown) {
-    OnLevelStarted(Attempt());
+    StartLevel();
     event.LevelWin();
     EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, crown <= 10);
     event.InfoPopupDisplayedAutomatically();
