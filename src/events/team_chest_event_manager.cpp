@@ -77,7 +77,7 @@ bool TeamChestEventManager::MayStillBeOpened() const {
 }
 
 bool TeamChestEventManager::IsParticipating() const {
-  return _displayState == DisplayStatusOpen && IsInTeam();
+  return _displayState == DisplayStatusOpen && IsInTeam() && HighestLevel() >= MinLevel;
 }
 
 std::span<const EventReminder> TeamChestEventManager::Reminders() const { return reminders; }

@@ -33,6 +33,7 @@ enum Id {
   LevelChest = 11,
   StarChest = 12,
   DailyBonus = 13,
+  TeamChestEndsSoon = 14,
   StarTournamentEndsSoon = 15,
   StarTournamentIsOver = 16
 };
@@ -183,6 +184,18 @@ TEST_F(NotificationsTest, AppearBeforeAndAfterTheEndOfAnEvent) {
   EXPECT_EQ(DelaySeconds(StarTournamentIsOver), Hour);
   putAwayBeforeTheEnd(0);
   EXPECT_EQ(DelaySeconds(StarTournamentIsOver), 0);
+}
+
+TEST_F(NotificationsTest, DontMentionATeamChestThatThePlayerCantSeeYet) {
+  GeneralEventManager events;
+  data.User.UserId = 7;
+  data.FastProperties.SetIsInSocialTeam(true);
+  ScheduleNotificationsAt(12, 0);
+  events.ProcessData({{12}, GeneralEventManager::TEAM_CHEST, clock.UtcSeconds() + 2 * Hour});
+  for (const int levelsWon : {21, 22}) {
+    data.Levels.SetLevelNo(levelsWon);
+    EXPECT_EQ(ScheduleNotifications().contains(TeamChestEndsSoon), levelsWon == 22);
+  }
 }
 
 TEST_F(NotificationsTest, IncludeOneReminderADay) {
