@@ -72,8 +72,8 @@ void AdvertisingManager::ReportVideoEnd(bool watched) {
   if (const auto onEnded = std::exchange(*_onVideoEnded, nullptr)) onEnded(watched);
 }
 
+// The video still covers the screen until OnRewardClose is called.
 void AdvertisingManager::OnRewardComplete() {
-  _isAdvertShown = false;
   ReportVideoEnd(true);
   if (CashComfigHelp::IsCash) SendToService("Conversion", "ad_total");
 }

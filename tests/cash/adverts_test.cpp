@@ -155,6 +155,10 @@ TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases)
   AdMediationAgent::OnHidden(AdKind::Interstitial);
   EXPECT_EQ(shownAfter(60), 1);
   AdMediationAgent::OnHidden(AdKind::Interstitial);
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win");
+  AdMediationAgent::OnReward();
+  EXPECT_EQ(shownAfter(60), 0) << "the player has followed the link at the end of a video";
+  AdMediationAgent::OnHidden(AdKind::Rewarded);
   LoginUtils::LoginInprogress = true;
   EXPECT_EQ(shownAfter(60), 0) << "the player was signing in";
   LoginUtils::LoginInprogress = false;
