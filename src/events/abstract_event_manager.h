@@ -25,11 +25,12 @@ class AbstractEventManager {
   // The event's id on the server; 0 before the first call of ProcessData.
   int64_t EventId() const { return _event.Id.value_or(0); }
   // Seconds until the event ends, never negative.
-  virtual int64_t Duration() const;
+  int64_t Duration() const;
   // An event with at most this many seconds left counts as over, unless it is a tournament. The value isn't
   // 0, because the server may still list an event that has already ended. The game then stores the current
   // time, rounded up to a whole second, as the event's end time. So the event can seem to have a second left.
   static constexpr int EndTolerance = 1;
+  virtual bool IsOver() const { return Duration() <= EndTolerance; }
 
   // Called with a new or stored event, and again whenever that event changes. Each event has its own manager.
   virtual void ProcessData(const EventEntity& event) = 0;
@@ -38,7 +39,7 @@ class AbstractEventManager {
   virtual void ReloadState() {}
   // Whether the event blocks other events of the same type, because it is still running or its prize hasn't
   // been claimed.
-  virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
+  virtual bool ShouldStayActive() const { return !IsOver(); }
   // Ends the event, and usually deletes the player's progress in it.
   virtual void Reset() = 0;
   // Called when the player switches accounts. May keep the progress that is stored under the old account's

@@ -12,7 +12,6 @@
 #include "engine/guard.h"
 #include "events/event_state.h"
 #include "events/notifications.h"
-#include "events/tournament_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 
@@ -118,9 +117,7 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
 // show, ends it and returns null.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
-  const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);
-  if (!manager || manager->Duration() > (isTournament ? 0 : AbstractEventManager::EndTolerance))
-    return manager;
+  if (!manager || !manager->IsOver()) return manager;
   return TryResetEvent(eventType, 0) ? nullptr : manager;
 }
 

@@ -111,8 +111,7 @@ void TeamChestEventManager::LoadState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const EventState stored = ReadEventState(_userKey, 3);
   if (RestoreState(stored)) return PersistState(_displayState);
-  const bool isRunning = Duration() > EndTolerance;
-  if (isRunning && !stored.IsDamaged) ShouldShowInfoPopupAutomatically = true;
+  if (!IsOver() && !stored.IsDamaged) ShouldShowInfoPopupAutomatically = true;
   ClaimRewardsSynced();  // a claim from the last event no longer matters
   PersistState(DisplayStatusOpen);
 }

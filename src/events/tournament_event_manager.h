@@ -22,7 +22,8 @@ class TournamentEventManager : public AbstractEventManager {
 
   void ProcessData(const EventEntity& event) override;
   void ReloadState() override;
-  bool ShouldStayActive() const override { return Duration() > 0 || IsWaitingForClaim(); }
+  bool IsOver() const override { return Duration() == 0; }
+  bool ShouldStayActive() const override { return !IsOver() || IsWaitingForClaim(); }
   void Reset() override;
   void ResetAfterLogout() override;
   bool IsParticipating() const override { return _status == StatusJoined; }
