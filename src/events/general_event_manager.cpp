@@ -12,7 +12,6 @@
 #include "engine/guard.h"
 #include "events/event_state.h"
 #include "events/notifications.h"
-#include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -42,11 +41,6 @@ void SortByPriority(std::vector<EventEntity>& events) {
 int SecondsUntilLastTime() {
   return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds());
 }
-
-int ClampToInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
-
-constexpr EventReminder leagueReminders[] = {{17, 2 * 86400, "NotifChampionsLeague2D"},
-                                             {18, 0, "NotifChampionsLeagueEnd"}};
 
 }  // namespace
 
@@ -195,9 +189,7 @@ bool GeneralEventManager::DidShowInfoPopupAutomatically() {
 std::vector<EventReminders> GeneralEventManager::Reminders() const {
   std::vector<EventReminders> reminders;
   for (const auto& [type, event] : _eventManagers)
-    if (event->IsParticipating()) reminders.push_back({ClampToInt(event->Duration()), event->Reminders()});
-  if (ChampionsLeagueHelper::IsInChampionsLeague())
-    reminders.push_back({ClampToInt(ChampionsLeagueHelper::Duration()), leagueReminders});
+    if (event->IsParticipating()) reminders.push_back({event->Duration(), event->Reminders()});
   return reminders;
 }
 

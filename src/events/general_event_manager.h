@@ -98,7 +98,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // Returns whether the dialog of an event has opened by itself since the last call.
   static bool DidShowInfoPopupAutomatically();
-  // Returns the notifications about events in which the player takes part, and about the champions league.
+  // Returns the notifications about events in which the player takes part.
   std::vector<EventReminders> Reminders() const;
 
   // Properties of a type of event, which are known even without an active event.

@@ -164,13 +164,16 @@ void ScheduleDailyBonusNotification() {
 void ScheduleEventNotifications(const EventReminders& event) {
   if (event.SecondsLeft <= 0) return;
   for (const EventReminder& reminder : event.Messages) {
-    const int delay = event.SecondsLeft + EventMargin - reminder.SecondsBeforeEnd;
+    const int64_t delay = event.SecondsLeft + EventMargin - reminder.SecondsBeforeEnd;
     if (delay <= 0) continue;
     const bool canWait = reminder.SecondsBeforeEnd == 0 || reminder.SecondsBeforeEnd >= Day;
     ScheduleNotification(reminder.Id, delay, canWait ? NightPolicy::Moved : NightPolicy::Dropped,
                          reminder.Message, std::string(reminder.Message) + "Title");
   }
 }
+
+constexpr EventReminder leagueReminders[] = {{17, 2 * Day, "NotifChampionsLeague2D"},
+                                             {18, 0, "NotifChampionsLeagueEnd"}};
 
 engine::PerRun<uint64_t> lastScheduledFrame;
 
@@ -191,6 +194,8 @@ void Notifications::Prepare() {
   ScheduleDailyBonusNotification();
   if (const auto* events = GeneralEventManager::Instance())
     for (const EventReminders& event : events->Reminders()) ScheduleEventNotifications(event);
+  if (ChampionsLeagueHelper::IsInChampionsLeague())
+    ScheduleEventNotifications({ChampionsLeagueHelper::Duration(), leagueReminders});
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 // Notifications that the device shows while the game isn't running.
 #pragma once
 
+#include <cstdint>
 #include <span>
 #include <string_view>
 
@@ -15,7 +16,7 @@ struct EventReminder {
 };
 
 struct EventReminders {
-  int SecondsLeft;  // until the event ends
+  int64_t SecondsLeft;  // until the event ends
   std::span<const EventReminder> Messages;
 };
 
