@@ -55,12 +55,7 @@ void TcGetStatusCommand::ApplyResponse(const Reply& reply) const {
                     reply.status, reply.progress, reply.target, reply.teamInfo.has_value());
   if (UserIdHelper::Instance()->TeamId() != _teamId) return;  // the player has changed teams since
   TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  if (!event || event->EventId() != _eventId) return;
-  const bool isKnown = reply.teamInfo && reply.status != TeamChestEventManager::ChestStatusError;
-  if (isKnown)
-    event->PersistTeamChestInfo(reply);
-  else
-    event->OnUnknownToBackend();
+  if (event && event->EventId() == _eventId) event->PersistTeamChestInfo(reply);
 }
 
 bool TcClaimCommand::IsValid() { return TeamChestEventManager::ClaimedTeamId() == _teamId; }

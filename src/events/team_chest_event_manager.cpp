@@ -168,6 +168,7 @@ int64_t TeamChestEventManager::EndOfFinishedChest(int oldState) const {
 
 // If the player has opened another team's chest, this one also counts as opened.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
+  if (!reply.teamInfo || reply.status == ChestStatusError) return OnUnknownToBackend();
   if (reply.eventId != EventId()) return OnRefusedByBackend();
   // The player has opened this team's chest, but the server may not know that yet.
   if (reply.teamInfo->id == ClaimedTeamId()) return;
@@ -188,9 +189,9 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   _hasFinalState = isOver && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
 }
 
-// If the event is over, stops waiting for the server to send a newer state of the chest. If the chest is
-// full, the player can still open it for a few days after the event. Once that time is over, this function
-// marks the chest as finished.
+// Called when the server doesn't know the chest. If the event is over, stops waiting for the server to send a
+// newer state of the chest. If the chest is full, the player can still open it for a few days after the
+// event. Once that time is over, this function marks the chest as finished.
 void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);

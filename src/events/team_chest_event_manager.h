@@ -57,12 +57,11 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   // Returns the team's members, sorted by stars in descending order.
   std::vector<TeamChestEntity> ChestMembers() const;
 
-  // Stores the state of the chest sent by the server.
+  // Stores the state of the chest sent by the server. The reply may also say that the server doesn't know the
+  // chest.
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
-  // Called when the server doesn't know the chest or its state.
-  void OnUnknownToBackend();
   // Called when the server refuses to send the state of the chest, or sends the state of another event's
-  // chest. If this continues for a day after the event has ended, calls OnUnknownToBackend.
+  // chest. If this continues for a day after the event has ended, the chest counts as unknown to the server.
   void OnRefusedByBackend();
   // Adds the stars that the player has won in a level.
   void LevelWin(int stars);
@@ -85,6 +84,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void PersistState(int state, const std::optional<Rewards>& rewards = {});
   void WriteState();
   int64_t EndOfFinishedChest(int oldState) const;
+  void OnUnknownToBackend();
   void ClearTeam();
   std::string UnknownSinceKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;

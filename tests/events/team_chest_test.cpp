@@ -344,7 +344,7 @@ TEST_F(TeamChestTest, AFullChestStaysEvenIfTheDevicesClockIsWrong) {
   clock.Advance(-4 * Day);
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
   clock.Advance(4 * Day);
-  Event()->OnUnknownToBackend();
+  Event()->PersistTeamChestInfo({});
   EXPECT_FALSE(Event()) << "the server has confirmed the end";
 }
 
