@@ -1,6 +1,5 @@
 #include "league/star_tournament_display.h"
 
-#include "data/level_helper.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -12,16 +11,8 @@
 
 namespace game {
 namespace {
-
 const engine::Register<StarTournamentDisplay> registered{"StarTournamentDisplay"};
-
-bool IsAvailable(const StarTournamentEventManager* event) {
-  return event && LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= event->MinLevel() &&
-         (event->Status() > TournamentEventManager::StatusOpen ||
-          event->Duration() >= StarTournamentEventManager::AnnouncementTime);
 }
-
-}  // namespace
 
 void StarTournamentDisplay::Describe(engine::Fields& fields) {
   EventDisplay::Describe(fields);
@@ -31,7 +22,7 @@ void StarTournamentDisplay::Describe(engine::Fields& fields) {
 
 void StarTournamentDisplay::Prepare() {
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-  if (!IsAvailable(event)) return Hide();
+  if (!event || !event->ShouldShowDisplayButton()) return Hide();
   const bool hasPlace = event->Status() > TournamentEventManager::StatusOpen;
   RankText->SetText(hasPlace ? std::to_string(event->Rank()) : "");
   // Once the prize has been claimed, the tournament is shown as finished, even if the server still lists it.

@@ -49,9 +49,16 @@ bool StarTournamentEventManager::TryReset() {
 
 std::span<const EventReminder> StarTournamentEventManager::Reminders() const { return reminders; }
 
+bool StarTournamentEventManager::HasMinLevel() const {
+  return LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= MinLevel();
+}
+
+bool StarTournamentEventManager::ShouldShowDisplayButton() const {
+  return HasMinLevel() && (_status > StatusOpen || Duration() >= AnnouncementTime);
+}
+
 bool StarTournamentEventManager::ShouldShowAnnouncementPopup() const {
-  return _isAnnouncementDue && Duration() > AnnouncementTime &&
-         LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= MinLevel();
+  return _isAnnouncementDue && Duration() > AnnouncementTime && HasMinLevel();
 }
 
 std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {

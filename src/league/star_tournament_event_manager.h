@@ -33,6 +33,8 @@ class StarTournamentEventManager : public TournamentEventManager {
   // tournament, so that the player can still look at the result.
   bool WasJustClaimed = false;
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
+  // Whether the icon is visible on the map.
+  bool ShouldShowDisplayButton() const;
   // Whether the map should offer the prize. Checks the time again, because the device's clock may have been
   // corrected since the claim became due.
   bool ShouldShowClaimButton() const override {
@@ -59,6 +61,7 @@ class StarTournamentEventManager : public TournamentEventManager {
 
  private:
   static const Kind StarTournamentKind;
+  bool HasMinLevel() const;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_rank}; }
   void UpdateStateAsClaimed() override;
   int ReconcileStatus(const wire::StStatusResponseMessage& response) const;
