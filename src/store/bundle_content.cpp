@@ -102,17 +102,13 @@ void BundleContent::Prepare() {
   }
   if (hasBoughtBundle) std::ranges::reverse(_bundles);  // the largest one comes first
   for (const CoinData& pack : SalesData::BundleCoins) AddEntry<CoinsEntry>(_packs, *CoinEntryPrefab, pack);
-  RequestPrices();
+  TessaryBillingHelper::RequestPrices();
 }
 
 bool BundleContent::HasOfferFor(int coins) {
   const auto isEnough = [coins](const auto& offer) { return CoinsOf(offer) >= coins; };
   return BillingFacade::HasStore() && (std::ranges::any_of(SalesData::Bundles, isEnough) ||
                                        std::ranges::any_of(SalesData::BundleCoins, isEnough));
-}
-
-void BundleContent::RequestPrices() {
-  if (auto* billing = TessaryBillingHelper::Instance()) billing->ExecuteAfterBillingIsReady([](bool) {});
 }
 
 void BundleContent::ShowPrices() {

@@ -47,9 +47,6 @@ class BundleContent : public engine::Component {
   // Whether any offer contains at least this many coins. Always false without an app store.
   static bool HasOfferFor(int coins);
 
-  // Requests the prices from the store, unless they are already known.
-  static void RequestPrices();
-
   // Disable and enable the offers' buttons and the scrolling of the list.
   void DisableColliders() { SetCollidersEnabled(false); }
   void EnableColliders() { SetCollidersEnabled(true); }

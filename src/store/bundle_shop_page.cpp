@@ -16,6 +16,7 @@
 #include "shell/camera_helper.h"
 #include "store/bundle_content.h"
 #include "store/buy_coins_dialog.h"
+#include "store/tessary_billing_helper.h"
 #include "ui/default_dialog.h"
 #include "ui/dialog_manager.h"
 #include "ui/vertical_scroll_controller.h"
@@ -85,7 +86,7 @@ void ShopPage::Describe(engine::Fields& fields) {
 
 void ShopPage::OnStart() {
   MapManager::Instance()->CurrentContainerManager->PageWillBeActive.Subscribe(*this, [](MapPage page) {
-    if (page == MapPage::Shop) BundleContent::RequestPrices();
+    if (page == MapPage::Shop) TessaryBillingHelper::RequestPrices();
   });
   MapPageSizer& sizer = *MapManager::Instance()->CurrentMapPageSizer;
   sizer.OnResize.Subscribe(*this, [this](float width) { SetScrollColliderSize(width); });

@@ -15,7 +15,6 @@
 #include "engine/sprite.h"
 #include "engine/texts.h"
 #include "shell/log_manager.h"
-#include "store/bundle_content.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
@@ -73,7 +72,7 @@ void BuyCoinsDialog::DialogCreated() {
   ShowPacks();
   ShowPrices();
   TessaryBillingHelper::Instance()->PricesReceived.Subscribe(*this, [this] { ShowPrices(); });
-  BundleContent::RequestPrices();
+  TessaryBillingHelper::RequestPrices();
   EventSender::SendBuyCoinsDialogOpenEvent(
       InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), STORE);
 }

@@ -32,6 +32,10 @@ std::string PriceKey(std::string_view identifier) {
 
 }  // namespace
 
+void TessaryBillingHelper::RequestPrices() {
+  if (auto* store = Instance(); store && !store->_billingIsReady) store->Init();
+}
+
 std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product) {
   if (product.Currency.empty()) return product.Price;
   const auto* symbol =

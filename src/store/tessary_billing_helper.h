@@ -68,6 +68,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // --- Prices ---
 
+  // Requests the prices from the store, unless they are already known.
+  static void RequestPrices();
   // Returns the product as listed by the store. Until the store has responded, returns it with a default
   // price. Returns nothing if the product isn't sold.
   std::optional<BillingProduct> GetBillingProduct(std::string_view productId) const;
