@@ -4,6 +4,7 @@
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
 #include "data/transaction.h"
+#include "engine/format.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
 
@@ -17,17 +18,10 @@ struct CurrencySymbol {
 constexpr CurrencySymbol currencySymbols[] = {{"usd", "$", true}, {"cad", "$", true},  {"aud", "$", true},
                                               {"gbp", "£", true}, {"eur", "€", false}, {"try", "TL", false}};
 
-std::string ToLower(std::string_view text) {
-  std::string lower(text);
-  for (char& letter : lower)
-    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-  return lower;
-}
-
 std::string SmallText(std::string_view text) { return "<size=78%>" + std::string(text) + "</size>"; }
 
 std::string PriceKey(std::string_view identifier) {
-  return std::string(KeyPricePrefix) + ToLower(identifier);
+  return std::string(KeyPricePrefix) + engine::LowerCaseAscii(identifier);
 }
 
 }  // namespace
@@ -39,7 +33,7 @@ void TessaryBillingHelper::RequestPrices() {
 std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product) {
   if (product.Currency.empty()) return product.Price;
   const auto* symbol =
-      std::ranges::find(currencySymbols, ToLower(product.Currency), &CurrencySymbol::Currency);
+      std::ranges::find(currencySymbols, engine::LowerCaseAscii(product.Currency), &CurrencySymbol::Currency);
   if (symbol == std::end(currencySymbols))  // the blank belongs at the end
     return product.Price + SmallText(product.Currency) + " ";
   if (symbol->IsPrefix) return SmallText(symbol->Text) + " " + product.Price;

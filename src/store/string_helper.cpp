@@ -1,10 +1,10 @@
 #include "store/string_helper.h"
 
 #include <algorithm>
-#include <cctype>
 #include <stdexcept>
 
 #include "engine/base64.h"
+#include "engine/format.h"
 #include "shell/string_extensions.h"
 
 namespace game {
@@ -36,9 +36,7 @@ StringHelper::Fields StringHelper::ToObjectsFromStringRepresentation(std::string
 }
 
 bool StringHelper::IsTrue(const std::optional<std::string>& field) {
-  constexpr std::string_view yes = "true";
-  return std::ranges::equal(StringExtensions::Trim(field.value_or("")), yes,
-                            [](unsigned char a, char b) { return std::tolower(a) == b; });
+  return engine::LowerCaseAscii(StringExtensions::Trim(field.value_or(""))) == "true";
 }
 
 }  // namespace game
