@@ -138,7 +138,7 @@ void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
   int& failures = *_failures[int(kind)];
   StartTask(LoadLater(kind, float(RetrySeconds[failures])), LifeTime::App);
   failures = std::min(failures + 1, int(std::size(RetrySeconds)) - 1);
-  AdvertisingManager::OnLoadFailed(kind == AdKind::Rewarded);
+  AdvertisingManager::OnLoadFailed(kind);
 }
 
 void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {

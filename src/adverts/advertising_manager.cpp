@@ -57,7 +57,8 @@ void AdvertisingManager::HideBannerButtonClicked() {
 
 // --- Callbacks from AdMediationAgent ---
 
-void AdvertisingManager::OnLoadFailed(bool rewarded) {
+void AdvertisingManager::OnLoadFailed(AdKind kind) {
+  const bool rewarded = kind == AdKind::Rewarded;
   StatisticsManager::Notify(&IEventStatistics::OnADFailed, "ADFailed", rewarded ? "0" : "1",
                             rewarded ? "" : "加载插屏广告失败", std::to_string(NextLevel()),
                             rewarded ? "奖励视频广告准备失败" : "");

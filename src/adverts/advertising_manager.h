@@ -10,6 +10,8 @@
 
 namespace game {
 
+enum class AdKind;
+
 // Shows adverts. Without an advert service, the functions do nothing.
 class AdvertisingManager {
  public:
@@ -35,7 +37,7 @@ class AdvertisingManager {
 
   // --- Called by AdMediationAgent ---
 
-  static void OnLoadFailed(bool rewarded);
+  static void OnLoadFailed(AdKind kind);
   static void OnInterClose();
   static void OnInterDisplayFailed() { _isAdvertShown = false; }
   // Called when the player has watched the video to the end. Some services report this only after the video
