@@ -91,9 +91,14 @@ const char* Name(AdKind kind) { return kind == AdKind::Interstitial ? "Interstit
 
 bool AdMediationAgent::HasService() { return Simulated || (*Service && !Key("Adverts").empty()); }
 
-void AdMediationAgent::InitSDK() {
+bool AdMediationAgent::InitSDK() {
+  if (!HasService()) {
+    Service = nullptr;  // can't show adverts without its key
+    return false;
+  }
   if (!*Service) Service = std::make_shared<SimulatedAds>();
   (*Service)->Start(Key("Adverts"));
+  return true;
 }
 
 void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind)); }

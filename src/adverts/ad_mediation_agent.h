@@ -36,7 +36,8 @@ class AdMediationAgent {
   static inline engine::PerRun<bool> Simulated{false};
   static bool HasService();
 
-  static void InitSDK();
+  // Starts the service. Returns false if there is none or its key is missing.
+  static bool InitSDK();
   // Shows an advert of this kind. Returns false if none is ready.
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);

@@ -98,13 +98,8 @@ void AdvertisingManager::OnRewardDisplayFailed() {
 // --- Initialisation, and interstitials for returning players ---
 
 void AdvertisingInit::Init() {
-  if (!AdMediationAgent::HasService()) {
-    // There may be a service without its key. AdMediationAgent would use it unless it is removed.
-    AdMediationAgent::Service = nullptr;
-    return;
-  }
-  AdMediationAgent::InitSDK();
-  engine::Node::Make("Adverts").Add<AdvertisingInit>();  // receives OnPause from now on
+  if (AdMediationAgent::InitSDK())
+    engine::Node::Make("Adverts").Add<AdvertisingInit>();  // receives OnPause from now on
 }
 
 void AdvertisingInit::OnPause(bool paused) {
