@@ -103,6 +103,7 @@ void CashUserService::HandleUserEntity(UserEntity user) {
   SaveCashUser(user);
 }
 
+// Stores the account that a login has returned, but keeps the token from the registration.
 void CashUserService::SaveLogin(UserEntity user) {
   const UserEntity stored = LoadCashUser().value_or(UserEntity());
   user.Token = stored.Token;

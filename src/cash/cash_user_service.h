@@ -23,8 +23,6 @@ class CashUserService {
 
   // The stored account, or none.
   static std::optional<UserEntity> LoadCashUser();
-  // Stores the account that a login has returned, but keeps the token from the registration.
-  static void SaveLogin(UserEntity user);
   // Stores a new account.
   static void HandleUserEntity(UserEntity user);
 
@@ -33,6 +31,7 @@ class CashUserService {
   static void RegisterWhenAttributed();
   static engine::Routine GiveUpLater();
   static void Register(bool organic);
+  static void SaveLogin(UserEntity user);
   static void SaveCashUser(const UserEntity& user);
 };
 
