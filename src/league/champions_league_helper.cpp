@@ -87,6 +87,11 @@ bool HasWonEveryLevel() {
          lastOfServer <= last;
 }
 
+// Returns whether this member of the group is the player.
+bool IsOwn(const wire::ClMember& member) {
+  return member.id == std::to_string(UserIdHelper::Instance()->UserId);
+}
+
 std::optional<int> ReadNumber(std::string_view text) {
   return engine::ToNumber<int>(StringExtensions::Trim(text));
 }
@@ -207,12 +212,11 @@ RankRewards ChampionsLeagueHelper::GetRewards() {
 
 std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
   const RankRewards rewards = GetRewards();
-  const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   std::vector<RankedPlayer> players;
   for (const wire::ClMember& member : Leaderboard()) {
     const int rank = int(players.size()) + 1;
     players.push_back(
-        {member.nickname.value_or(""), member.id == userId, rank, member.score, rewards.ForRank(rank)});
+        {member.nickname.value_or(""), IsOwn(member), rank, member.score, rewards.ForRank(rank)});
   }
   return players;
 }
@@ -353,8 +357,7 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   _state.GroupId = leaderboard->groupId;
   Store(KeyChampionsLeagueGroup, _state.GroupId);
   SetLeaderboard(*leaderboard);
-  const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
-  const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
+  const auto own = std::ranges::find_if(_leaderboard, IsOwn);
   // Number of stages won according to the server, possibly on another device.
   const int stagesWon = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, MaxStage) - 1;
   if (shouldForceLevelIndex || _state.Progress.Index < stagesWon) SetProgress({stagesWon, 0}, true);
@@ -373,8 +376,7 @@ void ChampionsLeagueHelper::SetLeaderboard(const wire::ClLeaderboard& leaderboar
   std::ranges::stable_sort(_leaderboard, [](const wire::ClMember& a, const wire::ClMember& b) {
     return a.score != b.score ? a.score > b.score : a.enterDate < b.enterDate;
   });
-  const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
-  const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
+  const auto own = std::ranges::find_if(_leaderboard, IsOwn);
   const int rank = int(own - _leaderboard.begin()) + 1;
   SetRank(std::min(rank, int(_leaderboard.size())));  // players missing from the list get the last place
 }
