@@ -43,7 +43,8 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   // Whether there is a prize to claim now, and what it is.
   virtual bool ShouldClaim() const = 0;
   virtual Rewards Prizes() const = 0;
-  // Claims the prize from the server. Calls `onResponse` once, even if the dialog is gone by then.
+  // Claims the prize from the server. Called only if ShouldClaim has just returned true. Calls `onResponse`
+  // once, even if the dialog is gone by then.
   virtual void RequestPrize(std::function<void(bool success)> onResponse) = 0;
   // Called when there is no prize. Ends the event for the player.
   virtual void ContinueWithoutPrize() = 0;

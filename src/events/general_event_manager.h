@@ -81,7 +81,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // End the event with this id, or the active event of this type if the id is 0. TryResetEvent keeps an event
   // whose prize can still be claimed or whose result is still shown, and then returns false.
-  // ResetAndRemoveEvent also deletes the stored event.
+  // ResetAndRemoveEvent also deletes the stored event, so it needs the id.
   void ResetEvent(int eventType, int64_t eventId);
   bool TryResetEvent(int eventType, int64_t eventId);
   void ResetAndRemoveEvent(int eventType, int64_t eventId);

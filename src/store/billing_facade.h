@@ -42,6 +42,8 @@ class BillingFacade {
   BillingFacade();
   ~BillingFacade();
 
+  // Connects to the app store. If an earlier attempt is still pending, only gives up that attempt; the next
+  // call then starts a new one.
   void InitializeBilling();
   // These functions can only be called after the connection has been established.
   void QueryInventory(const std::vector<std::string>& productIds);

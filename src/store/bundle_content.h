@@ -35,7 +35,7 @@ class BundleContent : public engine::Component {
   };
   // `reason`: why the shop is open (see BuyCoinsDialog).
   void Init(std::string reason, PurchaseCallbacks callbacks);
-  // Leaves out offers with fewer coins than `needed`.
+  // Leaves out offers with fewer coins than `needed`. Call this before Prepare.
   void DontDisplayUnder(int needed) { _needed = needed; }
   // Creates a row for each offer that currently suits the player. The rows are created again after each
   // purchase, and stay hidden until ShowInitialEntries or ShowAllOffers is called.
