@@ -363,10 +363,13 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   if (shouldForceLevelIndex || _state.Progress.Index < stagesWon) SetProgress({stagesWon, 0}, true);
 }
 
+// If the disk is full, the dialog can still show the new ranking.
 void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard) {
-  Transaction changes(*DatabaseManager::Instance());
-  SetLeaderboard(leaderboard);
-  changes.Commit();
+  engine::RunGuarded("ChampionsLeagueHelper", [&] {
+    Transaction changes(*DatabaseManager::Instance());
+    SetLeaderboard(leaderboard);
+    changes.Commit();
+  });
 }
 
 void ChampionsLeagueHelper::SetLeaderboard(const wire::ClLeaderboard& leaderboard) {

@@ -197,6 +197,20 @@ TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
   }
 }
 
+TEST_F(LeagueDialogsTest, TheRankingIsShownEvenIfTheDiskIsFull) {
+  ::support::ExpectFailures();
+  Open([] { JoinLeague({Member(PlayerId, 1)}); });
+  Map->StepUntilSettled();
+  Map->Tap("Pages/Map/Bottom/LeagueRank/Button");
+  ASSERT_TRUE(RespondUntil(CL_GET_LEADERBOARD_MSG));
+  Server->Reply(CL_GET_LEADERBOARD_MSG,
+                wire::ClGetLeaderboardResponseMessage{Group({Member(PlayerId, 1), Member(8, 2)})});
+  Map->Run.Data->Database.ExecuteQuery("pragma query_only = 1");
+  Server->Respond();
+  Map->WaitForDialog("CLLeaderboardDialog");
+  EXPECT_EQ(Rows(), "1 Player 8 2, 2 Player 7 1, ");
+}
+
 // The league may end while the player is playing a stage.
 TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
   constexpr int stars = 3;
