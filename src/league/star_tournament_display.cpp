@@ -39,7 +39,7 @@ void StarTournamentDisplay::PlayStarCollectAnimation(int starCount) {
 void StarTournamentDisplay::OnClick() {
   if (!IsOnline()) return;
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-  if (!event) return;
+  if (!event) return Prepare();
   if (event->Duration() == 0)
     OpenResult(*event);
   else if (event->Status() >= TournamentEventManager::StatusJoined)

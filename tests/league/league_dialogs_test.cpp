@@ -367,6 +367,16 @@ TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   EXPECT_TRUE(Rows().starts_with("1 Player 8, ")) << Rows();
 }
 
+TEST_F(StarTournamentDialogsTest, TheIconDisappearsWhenItIsTappedTooLateToJoin) {
+  Open(BeginTournament);
+  Map->WaitForDialog("StarTournamentAnnouncementDialog");
+  Map->Run.Dialogs.CloseCurrentDialog();
+  Map->StepUntilSettled();
+  Clock.Advance(Duration);
+  Map->Tap("Pages/Map/Top/StarTournament");
+  EXPECT_FALSE(Map->At("Pages/Map/Top/StarTournament").Active());
+}
+
 TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesTheRankingAgain) {
   OpenWithGroup();
   Map->Press("Close");
