@@ -22,8 +22,8 @@ class PrizeClaim {
   // Records that a claim is pending, and returns the callback for its request. The callback calls `onClaimed`
   // and updates the stored claim in one transaction. `onClaimed` has to pay the prize if it receives true. It
   // receives false if the claim has failed, the account has changed, or the prize was already paid.
-  std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
-                                                            std::function<void(bool mayPay)> onClaimed) const;
+  [[nodiscard]] std::function<void(bool success, bool hasResponse)> Start(
+      int64_t eventId, std::function<void(bool mayPay)> onClaimed) const;
   // Records that the player has received the prize. From then on, it counts as claimed, even if the server
   // reports otherwise.
   void MarkPaid(int64_t eventId) const;
