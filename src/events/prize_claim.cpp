@@ -29,20 +29,21 @@ void PrizeClaim::MarkPaid(int64_t eventId) const {
 
 void PrizeClaim::Clear() const { Properties().DeleteByKey(_pendingKey); }
 
-std::function<void(bool success, bool hasResponse)> PrizeClaim::Start(
-    int64_t eventId, std::function<void(bool mayPay)> onClaimed) const {
+std::function<void(ClaimResult)> PrizeClaim::Start(int64_t eventId,
+                                                   std::function<void(bool mayPay)> onClaimed) const {
   Properties().UpdateOrCreateValueByKey(_pendingKey, std::to_string(eventId));
   return [claim = *this, eventId, onClaimed = std::move(onClaimed),
-          player = UserIdHelper::Instance()->UserId](bool success, bool hasResponse) {
+          player = UserIdHelper::Instance()->UserId](ClaimResult result) {
     const bool hasAccountChanged = UserIdHelper::Instance()->UserId != player;
     if (hasAccountChanged || claim.IsPaid(eventId)) return onClaimed(false);
+    const bool mayPay = result == ClaimResult::Granted || result == ClaimResult::MaybeGranted;
     Transaction changes(*DatabaseManager::Instance());
-    onClaimed(success);
+    onClaimed(mayPay);
     // If the request never arrived, the claim stays pending, because the server may have accepted an earlier
     // one.
-    if (success)
+    if (mayPay)
       claim.MarkPaid(eventId);
-    else if (hasResponse)
+    else if (result == ClaimResult::Refused)
       claim.Clear();
     changes.Commit();
   };

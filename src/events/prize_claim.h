@@ -7,6 +7,14 @@
 
 namespace game {
 
+// What the game server has done with a claim.
+enum class ClaimResult {
+  Granted,
+  MaybeGranted,  // the response was lost; counts as granted, so that the player doesn't lose the prize
+  Refused,
+  NeverArrived
+};
+
 // Makes sure that each prize is paid only once, even if the response to a claim is late or lost. To do so,
 // stores the last event whose prize was claimed, and the last one whose prize was paid. An example:
 //   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), onClaimed));
@@ -22,8 +30,8 @@ class PrizeClaim {
   // Records that a claim is pending, and returns the callback for its request. The callback calls `onClaimed`
   // and updates the stored claim in one transaction. `onClaimed` has to pay the prize if it receives true. It
   // receives false if the claim has failed, the account has changed, or the prize was already paid.
-  [[nodiscard]] std::function<void(bool success, bool hasResponse)> Start(
-      int64_t eventId, std::function<void(bool mayPay)> onClaimed) const;
+  [[nodiscard]] std::function<void(ClaimResult)> Start(int64_t eventId,
+                                                       std::function<void(bool mayPay)> onClaimed) const;
   // Records that the player has received the prize. From then on, it counts as claimed, even if the server
   // reports otherwise.
   void MarkPaid(int64_t eventId) const;

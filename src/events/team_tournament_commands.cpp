@@ -89,7 +89,7 @@ void TtClaimCommand::Fill(Message& message) {
 
 void TtClaimCommand::PerformSuccessOperation(Reply& reply) {
   LogManager::Debug(LogTags::Events, "TtClaimCommand success = {0}.", reply.success);
-  _onComplete(reply.success != 0, true);
+  _onComplete(reply.success != 0 ? ClaimResult::Granted : ClaimResult::Refused);
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "backend/command.h"
+#include "events/prize_claim.h"
 #include "wire/team_tournament_messages.h"
 
 namespace game {
@@ -34,23 +35,24 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Claims the player's share of the prize. `rank`: place of the team. `onComplete` receives two values:
-// whether the share may be paid out, and whether the server has responded.
+// Claims the player's share of the prize. `rank`: place of the team.
 class TtClaimCommand
     : public CommandOf<wire::MessageTypes::TT_CLAIM_MSG, wire::TtClaimMessage, wire::TtClaimResponseMessage> {
  public:
-  TtClaimCommand(int64_t eventId, int rank, Callback<bool, bool> onComplete = {})
+  TtClaimCommand(int64_t eventId, int rank, Callback<ClaimResult> onComplete = {})
       : _eventId(eventId), _rank(rank), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
-  void PerformFailureOperation() override { _onComplete(false, true); }
-  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived, false); }
+  void PerformFailureOperation() override { _onComplete(ClaimResult::Refused); }
+  void FailedAndNoReply(bool mayHaveArrived) override {
+    _onComplete(mayHaveArrived ? ClaimResult::MaybeGranted : ClaimResult::NeverArrived);
+  }
 
   int64_t _eventId;
   int _rank;
-  Callback<bool, bool> _onComplete;
+  Callback<ClaimResult> _onComplete;
 };
 
 }  // namespace game

@@ -121,7 +121,7 @@ void TournamentEventManager::RestoreKeptEvent(const Kind& kind) {
 
 // --- The prize ---
 
-std::function<void(bool, bool)> TournamentEventManager::StartClaim(std::function<void(bool)> onClaimed) {
+std::function<void(ClaimResult)> TournamentEventManager::StartClaim(std::function<void(bool)> onClaimed) {
   // The disk may have been full when the player joined. If the older state were restored while the claim is
   // pending, the ended tournament would be deleted, and the prize with it.
   PersistState();

@@ -73,8 +73,7 @@ class TournamentEventManager : public AbstractEventManager {
   PrizeClaim Claim() const { return PrizeClaim(_userKey); }
   // Records that a claim is pending, and returns the callback for its request. The callback calls
   // `onClaimed`. If the prize was paid, it then ends the tournament for the player.
-  [[nodiscard]] std::function<void(bool success, bool hasResponse)> StartClaim(
-      std::function<void(bool success)> onClaimed);
+  [[nodiscard]] std::function<void(ClaimResult)> StartClaim(std::function<void(bool success)> onClaimed);
   // Called when there is no prize to claim. Ends the tournament for the player, as if they had claimed one.
   void EndWithoutPrize();
   virtual void UpdateStateAsClaimed() = 0;

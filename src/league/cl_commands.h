@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "backend/command.h"
+#include "events/prize_claim.h"
 #include "wire/champions_league_messages.h"
 
 namespace game {
@@ -84,21 +85,22 @@ class CLSyncLevelCommand : public CommandOf<wire::MessageTypes::CL_SYNC_LEVEL_MS
   int _levelNo = 0, _stars = 0;
 };
 
-// Claims the prize. `onComplete` receives two values: whether the prize may be paid out, and whether the
-// server has responded.
+// Claims the prize.
 class CLClaimCommand : public CommandOf<wire::MessageTypes::CL_CLAIM_MSG, wire::ClClaimMessage> {
  public:
-  explicit CLClaimCommand(int leagueId, Callback<bool, bool> onComplete = {})
+  explicit CLClaimCommand(int leagueId, Callback<ClaimResult> onComplete = {})
       : _leagueId(leagueId), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override { message.ClId = _leagueId; }
-  void PerformSuccessOperation(Reply&) override { _onComplete(true, true); }
-  void PerformFailureOperation() override { _onComplete(false, true); }
-  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived, false); }
+  void PerformSuccessOperation(Reply&) override { _onComplete(ClaimResult::Granted); }
+  void PerformFailureOperation() override { _onComplete(ClaimResult::Refused); }
+  void FailedAndNoReply(bool mayHaveArrived) override {
+    _onComplete(mayHaveArrived ? ClaimResult::MaybeGranted : ClaimResult::NeverArrived);
+  }
 
   int _leagueId;
-  Callback<bool, bool> _onComplete;
+  Callback<ClaimResult> _onComplete;
 };
 
 }  // namespace game

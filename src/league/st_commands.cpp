@@ -75,7 +75,7 @@ bool StGetStatusCommand::ApplyResponse(const Reply& reply) const {
 
 void StClaimCommand::PerformSuccessOperation(Reply& reply) {
   LogManager::Debug(LogTags::Events, "StClaimCommand success = {0}.", reply.success);
-  _onComplete(reply.success != 0, true);
+  _onComplete(reply.success != 0 ? ClaimResult::Granted : ClaimResult::Refused);
 }
 
 }  // namespace game

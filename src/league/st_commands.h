@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "backend/command.h"
+#include "events/prize_claim.h"
 #include "wire/star_tournament_messages.h"
 
 namespace game {
@@ -34,22 +35,23 @@ class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Claims the player's prize after the tournament. `onComplete` receives two values: whether the prize may be
-// paid out, and whether the server has responded.
+// Claims the player's prize after the tournament.
 class StClaimCommand
     : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage, wire::StClaimResponseMessage> {
  public:
-  explicit StClaimCommand(int64_t groupId, Callback<bool, bool> onComplete = {})
+  explicit StClaimCommand(int64_t groupId, Callback<ClaimResult> onComplete = {})
       : _groupId(groupId), _onComplete(std::move(onComplete)) {}
 
  private:
   void Fill(Message& message) override { message.groupId = _groupId; }
   void PerformSuccessOperation(Reply& reply) override;
-  void PerformFailureOperation() override { _onComplete(false, true); }
-  void FailedAndNoReply(bool mayHaveArrived) override { _onComplete(mayHaveArrived, false); }
+  void PerformFailureOperation() override { _onComplete(ClaimResult::Refused); }
+  void FailedAndNoReply(bool mayHaveArrived) override {
+    _onComplete(mayHaveArrived ? ClaimResult::MaybeGranted : ClaimResult::NeverArrived);
+  }
 
   int64_t _groupId;
-  Callback<bool, bool> _onComplete;
+  Callback<ClaimResult> _onComplete;
 };
 
 }  // namespace game

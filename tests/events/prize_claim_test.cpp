@@ -25,21 +25,20 @@ struct PrizeClaimTest : testing::Test {
 
 TEST_F(PrizeClaimTest, StoredClaimsTakePrecedenceOverTheServer) {
   const struct {
-    const char* Name;
-    bool Success, HasResponse;
+    ClaimResult Result;
     int Payments;
     bool ClaimedIfServerSaysSo, ClaimedOtherwise;
-  } cases[] = {{"granted", true, true, 1, true, true},
-               {"possibly granted, but the response is lost", true, false, 1, true, true},
-               {"refused", false, true, 0, true, false},
-               {"never arrived", false, false, 0, false, false}};
+  } cases[] = {{ClaimResult::Granted, 1, true, true},
+               {ClaimResult::MaybeGranted, 1, true, true},
+               {ClaimResult::Refused, 0, true, false},
+               {ClaimResult::NeverArrived, 0, false, false}};
   int64_t event = 20;
-  for (const auto& [name, success, hasResponse, payments, claimedIfServerSaysSo, claimedOtherwise] : cases) {
-    SCOPED_TRACE(name);
+  for (const auto& [result, payments, claimedIfServerSaysSo, claimedOtherwise] : cases) {
+    SCOPED_TRACE(int(result));
     Paid = 0;
     const auto respond = Start(++event);
     EXPECT_FALSE(Claim.IsClaimed(event, true)) << "the game may end before the response arrives";
-    respond(success, hasResponse);
+    respond(result);
     EXPECT_EQ(Paid, payments);
     EXPECT_EQ(Claim.IsClaimed(event, true), claimedIfServerSaysSo);
     EXPECT_EQ(Claim.IsClaimed(event, false), claimedOtherwise);
@@ -48,15 +47,15 @@ TEST_F(PrizeClaimTest, StoredClaimsTakePrecedenceOverTheServer) {
 
 TEST_F(PrizeClaimTest, TwoResponsesPayOnce) {
   const auto first = Start(5), second = Start(5);
-  first(true, true);
-  second(true, true);
+  first(ClaimResult::Granted);
+  second(ClaimResult::Granted);
   EXPECT_EQ(Paid, 1);
 }
 
 TEST_F(PrizeClaimTest, AnotherPlayerIsntPaidAndTheFirstOneCanClaimAgain) {
   const auto respond = Start(5);
   Data.User.UserId = 8;
-  respond(true, false);
+  respond(ClaimResult::MaybeGranted);
   EXPECT_EQ(Paid, 0);
   Data.User.UserId = 7;
   EXPECT_FALSE(Claim.IsClaimed(5, true));
