@@ -115,7 +115,7 @@ void TeamTournamentInfoDialog::OnStart() {
 void TeamTournamentInfoDialog::OnCommandResponse() {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
-  if (event && Lists->Build(*event)) return Lists->ShowResult(event->IsUserDisabled());
+  if (event && Lists->Build(*event)) return;
   ToastManager::ShowTerm("Error_Connection");
   CloseWhenInFront();
 }
@@ -142,7 +142,6 @@ void TeamTournamentRewardsDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event || !Lists->Build(*event)) return CloseWithError();
-  Lists->ShowResult(false);
   _isDialogReady = success && event->ArePrizesKnown();
   if (ShouldClaim()) ButtonText->SetTerm("Claim");
 }

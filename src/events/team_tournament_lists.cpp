@@ -82,6 +82,7 @@ bool TeamTournamentLists::Build(const TeamTournamentEventManager& event) {
   if (event.Leaderboard.empty() || event.MyTeam.empty()) return false;
   BuildTeams(event);
   BuildMembers(event);
+  ShowResult(event.IsUserDisabled());
   return true;
 }
 
@@ -135,6 +136,8 @@ void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) 
   _members->UpdateDataProvider(std::move(rows));
 }
 
+// Shows the team's place and the player's share of the prize. `isDisabled`: the player is excluded from the
+// tournament and gets nothing.
 void TeamTournamentLists::ShowResult(bool isDisabled) {
   const bool wins = _userReward > 0 && !isDisabled;
   RankText->SetText("# " + std::to_string(_teamRank));

@@ -26,15 +26,12 @@ class TeamTournamentLists : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Fills both rankings. Returns false if the event has no data for them yet.
+  // Shows both rankings and the player's result. Returns false if the event has no data for them yet.
   bool Build(const TeamTournamentEventManager& event);
   // Place of the player's team, starting at 1, and the player's share of the team's coins; 0 if there is
   // none.
   int TeamRank() const { return _teamRank; }
   int UserReward() const { return _userReward; }
-  // Shows the team's place and the player's share of the prize. `isDisabled`: the player is excluded from the
-  // tournament and gets nothing.
-  void ShowResult(bool isDisabled);
 
   engine::Link<VerticalScrollController> TeamScrollController, PlayerScrollController;
   const engine::Template* TeamEntryTemplate = nullptr;
@@ -50,6 +47,7 @@ class TeamTournamentLists : public engine::Component {
   void OnTabClicked(size_t index);
   void BuildTeams(const TeamTournamentEventManager& event);
   void BuildMembers(const TeamTournamentEventManager& event);
+  void ShowResult(bool isDisabled);
 
   int _teamRank = 0, _userReward = 0;
   std::unique_ptr<PooledVerticalScrollController<TeamTournamentTeamEntryData, TeamTournamentTeamEntry>>

@@ -399,8 +399,9 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
   static constexpr int StarsOfFirst = 20, StarsOfThird = 1;
 
   // Delivers the status of the tournament just before the dialog would request it from the server.
-  static void ReceiveStatus(int status, int ownStars = StarsOfFirst) {
-    wire::TtStatusResponseMessage reply{.status = status, .groupId = TeamGroup, .teamId = 3, .count = 3};
+  static void ReceiveStatus(int status, int ownStars = StarsOfFirst, bool isExcluded = false) {
+    wire::TtStatusResponseMessage reply{
+        .status = status, .groupId = TeamGroup, .teamId = 3, .disabled = isExcluded, .count = 3};
     reply.teams = {{.teamId = 9, .teamName = "Owls", .starCount = 20},
                    {.teamId = 4, .teamName = "Bears", .starCount = 5},
                    {.teamId = 3, .teamName = "Foxes", .starCount = ownStars}};
@@ -517,6 +518,15 @@ TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   map.Press("Button");
   map.StepUntilSettled();
   EXPECT_FALSE(GeneralEventManager::TeamTournament()->ShouldShowClaimButton());
+}
+
+// The player has left the team for a while, on another phone.
+TEST_F(TeamTournamentDialogsTest, AnExcludedPlayerIsntShownAPrize) {
+  MapFixture& map = OpenWithUnclaimedShare();
+  ReceiveStatus(StatusOver, StarsOfFirst, true);
+  map.Run.Dialogs.ShowDialog("TeamTournamentRewardDialog");
+  map.WaitForDialog("TeamTournamentRewardDialog");
+  EXPECT_TRUE(map.Part("Result/NoReward").Active());
 }
 
 // The disk becomes full while the dialog with the result is open.
