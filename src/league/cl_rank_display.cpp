@@ -1,7 +1,5 @@
 #include "league/cl_rank_display.h"
 
-#include <utility>
-
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "engine/fields.h"
@@ -38,10 +36,11 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   if (!shouldShowRank) return;
   UpdateRank(ChampionsLeagueHelper::Rank());
   if (!shouldShowTimer) return Countdown->Start(0);  // shows "finished"
-  // When the time is up, each Start calls back at once, but the polling must start only once.
-  if (ChampionsLeagueHelper::Duration() > 0) _hasPolled = false;
+  // Stops when the result has arrived, or when the server has extended the league.
+  if (!IsResultPending()) _polling.Stop();
+  // When the time is up, each Start calls back at once, also after each response.
   Countdown->Start(ChampionsLeagueHelper::Duration(), [this] {
-    if (!std::exchange(_hasPolled, true)) StartRoutine(PollResult());
+    if (!_polling.Running()) _polling = StartRoutine(PollResult());
   });
 }
 

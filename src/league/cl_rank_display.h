@@ -21,7 +21,6 @@ class CLRankDisplay : public engine::Component {
   // instead of "finished".
   void Activate(bool shouldShowRank, bool shouldShowTimer);
   void UpdateRank(int rank);
-  void OnPause(bool paused) override { _hasPolled = false; }
   // Opens the ranking of the league.
   void OnClick();
 
@@ -29,11 +28,10 @@ class CLRankDisplay : public engine::Component {
   engine::Link<game::Countdown> Countdown;
 
  private:
-  // Called when the countdown ends. Requests the result of the league until the server has sent it.
-  // `_hasPolled` prevents each response from starting this routine again.
+  // Requests the result of the league until the server has sent it.
   engine::Routine PollResult();
 
-  bool _hasPolled = false;
+  engine::RoutineHandle _polling;
 };
 
 }  // namespace game

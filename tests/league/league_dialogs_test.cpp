@@ -269,9 +269,28 @@ TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
       Map->Step();  // about a minute
     ASSERT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
     if (hasResult) Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
+    engine::Loop::Instance()->Pause(true);  // the player leaves the game and returns
+    engine::Loop::Instance()->Pause(false);
     Server->Respond();
+    if (hasResult) break;
+    Map->Step(30 * 60);
+    EXPECT_TRUE(Server->Requests().empty()) << "the game must ask only once a minute";
   }
   Map->WaitForDialog("CLRewardsDialog");
+}
+
+TEST_F(LeagueDialogsTest, TheResultOfAnExtendedLeagueIsRequestedAtItsNewEnd) {
+  Open([] { JoinLeague({Member(PlayerId, 5)}); });
+  Map->StepUntilSettled();
+  wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
+  status.duration = 5;
+  Server->Reply(CL_STATUS_MSG, status);
+  for (const int64_t secondsLeft : {LeagueDuration, status.duration}) {
+    Clock.Advance(secondsLeft);
+    Map->Step(3 * 60);
+    ASSERT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
+    Server->Respond();
+  }
 }
 
 // The map is reloaded before the response to the claim arrives, so it offers the prize again.
