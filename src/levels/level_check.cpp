@@ -28,12 +28,14 @@ constexpr struct {
                      {ItemType::Soda, ItemType::Soda, 4},
                      {ItemType::ColoredSoda, ItemType::Soda, 4}};
 
+// Pieces for which Item::CanBeInsideBubble returns false.
 constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat,
                                        ItemType::CanToss,     ItemType::Cage,
                                        ItemType::GiantPinata, ItemType::Soda,
                                        ItemType::Fish,        ItemType::ColoredSoda,
                                        ItemType::Blaster,     ItemType::BalloonGenerator,
-                                       ItemType::Stone,       ItemType::BirdHouse};
+                                       ItemType::Stone,       ItemType::Billboard,
+                                       ItemType::BirdHouse};
 
 // Pieces that leave the board at the bottom of their column.
 constexpr ItemType ducks[] = {ItemType::Duck, ItemType::GiantDuck, ItemType::Ufo};

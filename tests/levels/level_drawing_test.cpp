@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "board/level_builder.h"
+#include "items/item.h"
+#include "levels/item_catalogue.h"
+#include "levels/level_codes.h"
 #include "levels/level_record.h"
-#include "levels/tiled_editor_id.h"
+#include "support/board_fixture.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -142,6 +146,25 @@ TEST(LevelDrawing, CanContainRandomDucksWithoutPrintingErrors) {
   testing::internal::CaptureStderr();
   ReadLevelDrawing(drawing);
   EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+}
+
+// The check of a drawing creates no pieces, so it has its own list of those that don't fit into bubbles.
+TEST(LevelDrawing, AllowsBubblesAroundAllPiecesThatFitIntoThem) {
+  const BoardFixture bench({.Board = "y"});
+  for (int i = 0; i < ItemTypeCount; ++i) {
+    const ItemInfo& info = GetItemInfo(ItemType(i));
+    if (!info.IsPiece() || info.EditorIds.empty()) continue;
+    const TiledEditorId id = info.EditorIds.front();
+    const Item* piece = LevelBuilder::Instance()->CreateItem({.ItemType = info.Type, .TiledEditorId = id});
+    std::string drawing(duckPond), message;
+    drawing.replace(drawing.find("d3 ba"), 2, GetPieceCode(id) + "*");
+    try {
+      ReadLevelDrawing(drawing);
+    } catch (const LevelDrawingError& error) {
+      message = error.what();
+    }
+    EXPECT_EQ(!message.ends_with("cannot be in a bubble"), piece->CanBeInsideBubble()) << Name(info.Type);
+  }
 }
 
 // Each case changes a text in duckPond or, if it isn't there, in pencilCase.

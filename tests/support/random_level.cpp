@@ -63,7 +63,7 @@ bool IsValidLevel(const std::string& text) {
 }
 
 std::string LevelGenerator::AddRandomCover(std::string piece) {
-  const bool bubbles = piece != "st";
+  const bool bubbles = piece != "st" && piece != "bb";
   switch (RandomBelow(16)) {
     case 0:
       return piece + "~";
