@@ -60,7 +60,7 @@ void ItemResourcesManager::FillPools(const ItemInfo& info, const ItemResources& 
     CreateFirstCopy(*resources.Prefab);
   CreatePools(resources.Particles, PadWithOnes(info.ParticlePoolSizes, resources.Particles.size()));
   CreatePools(resources.Animators, PadWithOnes(info.AnimatorPoolSizes, resources.Animators.size()));
-  if (info.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);
+  _recycleList.insert(_recycleList.end(), resources.Animators.begin(), resources.Animators.end());
 }
 
 void ItemResourcesManager::RecycleAll() {

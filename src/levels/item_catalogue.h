@@ -36,8 +36,6 @@ struct ItemInfo {
   // Pool sizes for the first entries of ItemResources::Particles and Animators. All other entries have a pool
   // of one.
   std::vector<int> ParticlePoolSizes, AnimatorPoolSizes;
-  // Whether animators that are still in use return to their pools when a new attempt starts.
-  bool RecycleAnimators = false;
   // Width and height of a piece, in cells. The piece extends from its own cell to the right and upwards. A
   // blaster has this length in one direction, and a width of 1.
   int Size = 1;
