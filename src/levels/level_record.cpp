@@ -18,6 +18,8 @@ namespace {
 // `DirectorySize`: for the header and a directory of up to 3,000 levels.
 constexpr size_t HeaderSize = 16, DirectorySize = 128 * 1024;
 
+engine::PerRun<int> levelsInPack{0};  // 0 until HighestPlayableLevel has counted them
+
 // Reads a file from the level pack. Loads only the pack's directory and the requested file.
 std::string ReadFromPack(std::string_view fileName) {
   for (size_t size = DirectorySize;; size *= 4) {
@@ -73,9 +75,9 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
 int CountLevels() { return LevelReader::getFileCount(engine::ReadAssetPart(LevelPackPath, 0, HeaderSize)); }
 
 int HighestPlayableLevel() {
-  if (LevelsInPack == 0) LevelsInPack = CountLevels();
+  if (levelsInPack == 0) levelsInPack = CountLevels();
   const int limit = Constants::Config->MaxLevel;
-  return limit > 0 ? std::min<int>(limit, LevelsInPack) : LevelsInPack;
+  return limit > 0 ? std::min<int>(limit, levelsInPack) : levelsInPack;
 }
 
 }  // namespace game

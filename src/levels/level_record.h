@@ -31,8 +31,6 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
 // Returns the number of levels in the pack. Levels are numbered from 1.
 int CountLevels();
 
-// Number of levels in the pack; 0 until HighestPlayableLevel() has counted them.
-inline engine::PerRun<int> LevelsInPack{0};
 // Returns the highest playable level. This is the last level of the level pack, unless the configuration
 // sets a lower limit.
 int HighestPlayableLevel();

@@ -109,12 +109,12 @@ TEST_F(LevelRecordTest, RefusesSizesThatNoBoardCanHave) {
 }
 
 TEST(HighestPlayableLevel, IsNeverMissingFromThePack) {
+  const int last = CountLevels();
   const struct {
-    int ConfigLimit, PackSize, Highest;
-  } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1801, 1801}, {-3, 40, 40}};
-  for (const auto& [configured, there, highest] : cases) {
+    int ConfigLimit, Highest;
+  } cases[] = {{last, last}, {last + 200, last}, {last - 1, last - 1}, {0, last}, {-3, last}};
+  for (const auto& [configured, highest] : cases) {
     Constants::Config->MaxLevel = configured;
-    LevelsInPack = there;
     EXPECT_EQ(HighestPlayableLevel(), highest) << configured;
   }
   engine::ResetPerRun();
