@@ -2,7 +2,6 @@
 
 #include "board/cell.h"
 #include "board/item_description.h"
-#include "board/level.h"
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
@@ -20,11 +19,6 @@ void DiamondItem::Describe(engine::Fields& fields) {
 void DiamondItem::Configure(const ItemDescription& description) {
   _canBeExploded = description.TiledEditorId == TiledEditorId::DiamondOpen;
   PlayDoorAnimation(1);
-}
-
-void DiamondItem::OnItemCreated(Level& level) {
-  SpriteBasedItem::OnItemCreated(level);
-  level.ExplodeAwareItem.emplace_back(*this);
 }
 
 // --- Doors ---

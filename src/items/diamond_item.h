@@ -16,7 +16,6 @@ class DiamondItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;
   void Configure(const ItemDescription& description) override;
-  void OnItemCreated(Level& level) override;
   void ExplosionOccured(int movesLeft) override;
 
   ItemType GetItemType() const override { return ItemType::Diamond; }

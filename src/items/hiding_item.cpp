@@ -4,11 +4,6 @@
 
 namespace game {
 
-void HidingItem::OnItemCreated(Level& level) {
-  TransformingItem::OnItemCreated(level);
-  level.ExplodeAwareItem.emplace_back(*this);
-}
-
 bool HidingItem::TryExplode(bool forceSameFrame) {
   _latestTriggeredMove = CurrentLevel->MovesLeft();
   return TransformingItem::TryExplode(forceSameFrame);

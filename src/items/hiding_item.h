@@ -10,7 +10,6 @@ namespace game {
 // the piece hides again.
 class HidingItem : public TransformingItem, public IExplodeAware {
  public:
-  void OnItemCreated(Level& level) override;
   bool TryExplode(bool forceSameFrame) override;
   void ExplosionOccured(int movesLeft) override;
 

@@ -12,6 +12,7 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/collector_item.h"
 #include "items/collector_items_controller.h"
+#include "items/item_abilities.h"
 #include "items/item_resources.h"
 #include "items/item_resources_manager.h"
 #include "play/blaster_collect_animation.h"
@@ -50,6 +51,8 @@ void Item::OnItemCreated(Level& level) {
   Resources = ItemResourcesManager::Find(type);
   level.IncreaseItemCountOnGrid(type);
   level.StopRefillIfNeeded(type);
+  if (dynamic_cast<IExplodeAware*>(this)) level.ExplodeAwareItem.emplace_back(*this);
+  if (dynamic_cast<ITouchAware*>(this)) level.TouchAwareItem.emplace_back(*this);
   _createByFactory = true;
 }
 

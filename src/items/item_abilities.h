@@ -8,16 +8,14 @@ namespace game {
 
 class Item;
 
-// A piece that is notified of the end of each turn. It has to add itself to Level::ExplodeAwareItem when it
-// is created.
+// A piece that is notified of the end of each turn.
 class IExplodeAware {
  public:
   virtual ~IExplodeAware() = default;
   virtual void ExplosionOccured(int movesLeft) = 0;
 };
 
-// A piece that is notified of each tap that had an effect. It has to add itself to Level::TouchAwareItem when
-// it is created.
+// A piece that is notified of each tap that had an effect.
 class ITouchAware {
  public:
   virtual ~ITouchAware() = default;

@@ -49,7 +49,6 @@ void PotionItem::Configure(const ItemDescription& description) {
 // of them.
 void PotionItem::OnItemCreated(Level& level) {
   SpriteBasedItem::OnItemCreated(level);
-  level.ExplodeAwareItem.emplace_back(*this);
   _currentIndex = level.GetPotionMatchTypeIndex(_matchType);
   if (_currentIndex < 0) _matchType = level.GetRandomMatchType(_currentIndex);
   ShowColor();

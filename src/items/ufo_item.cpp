@@ -40,7 +40,6 @@ void UfoItem::Describe(engine::Fields& fields) {
 void UfoItem::OnItemCreated(Level& level) {
   SpriteBasedItem::OnItemCreated(level);
   FireworksController::Instance()->RegisterToy(*this);
-  level.TouchAwareItem.emplace_back(*this);
   _lastTurnNo = level.TurnNo();
   CurrentAnimator->Play("UfoItemIdleAnimation", engine::Random::Visuals().Value());
 }
