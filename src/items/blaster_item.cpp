@@ -78,7 +78,6 @@ void BlasterItem::Describe(engine::Fields& fields) {
   fields("FillLayer", FillLayer);
   fields("ColoredSpriteRenderers", ColoredSpriteRenderers);
   fields("TrailParticles", TrailParticles);
-  fields("CollectTarget", CollectTarget);
   fields("CollectParticle", CollectParticle);
   fields("CollectHitParticle", CollectHitParticle);
   fields("FakeItem", FakeItem);

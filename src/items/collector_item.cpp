@@ -5,11 +5,17 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
+#include "engine/fields.h"
 #include "items/collector_items_controller.h"
 #include "play/shake_animation.h"
 #include "shell/log_manager.h"
 
 namespace game {
+
+void CollectorItem::Describe(engine::Fields& fields) {
+  Item::Describe(fields);
+  fields("CollectTarget", CollectTarget);
+}
 
 void CollectorItem::Configure(const ItemDescription& description) {
   const ItemProperties& properties = description.Properties;

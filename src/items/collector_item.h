@@ -12,6 +12,7 @@ class CollectorItems;
 // blocked from the moment the last cube starts flying to the collector, at least until the collector fires.
 class CollectorItem : public Item {
  public:
+  void Describe(engine::Fields& fields) override;
   // Reads the colour and the number of cubes to collect, which is at least 1.
   void Configure(const ItemDescription& description) override;
 

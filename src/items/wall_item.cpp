@@ -50,7 +50,6 @@ void WallItem::Describe(engine::Fields& fields) {
   fields("JointSpriteRenderer", JointSpriteRenderer);
   fields("JointCornerSpriteRenderer", JointCornerSpriteRenderer);
   fields("WallEffects", WallEffects);
-  fields("CollectTarget", CollectTarget);
   fields("CollectAnimator", CollectAnimator);
   fields("DynamiteRibbonSpriteRenderer", DynamiteRibbonSpriteRenderer);
   fields("DynamiteDialSpriteRenderer", DynamiteDialSpriteRenderer);
