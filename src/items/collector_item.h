@@ -49,7 +49,7 @@ class CollectorItem : public Item {
   void RegisterCollector();
   // Counts a cube that has arrived. Returns true if the collector is now full and no other cube is flying to
   // it. In that case, also unregisters the collector, so that no more cubes fly to it.
-  bool AddCollectedCube();
+  [[nodiscard]] bool AddCollectedCube();
   // Whether the collector may fire: the board is at rest, and the collector is first in the queue.
   bool CanLaunch() const;
   // Called after firing, so that the next collector in the queue can fire.

@@ -34,7 +34,7 @@ class GeneratorBasedItem : public Item {
   virtual void PlayThrowAnimation(Cell& target) = 0;
   // Puts the thrown piece into the cell. If the cell is no longer suitable, reserves another one and returns
   // it, so that the piece flies on. Returns null if the flight is over.
-  Cell* OnThrowAnimationComplete(Cell& target);
+  [[nodiscard]] Cell* OnThrowAnimationComplete(Cell& target);
 
  private:
   engine::Routine GenerateItems();
