@@ -12,7 +12,7 @@
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/sprite.h"
-#include "levels/tiled_editor_id.h"
+#include "levels/item_catalogue.h"
 #include "play/particle_player.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"
@@ -47,9 +47,8 @@ ParticlePlayer* PlayColoredParticle(ParticlePool::Effect effect, engine::Vec3 po
 }  // namespace
 
 void DiscoBallItem::Configure(const ItemDescription& description) {
-  const int color = Index(description.TiledEditorId) - Index(TiledEditorId::DiscoBallColor1);
-  SetTintColor(IsColor(MatchType(color)) ? MatchType(color)
-                                         : LevelBuilder::ActiveLevel()->GetRandomCubeColor());
+  const auto color = MatchType(VariantOf(ItemType::DiscoBall, description.TiledEditorId));
+  SetTintColor(IsColor(color) ? color : LevelBuilder::ActiveLevel()->GetRandomCubeColor());
 }
 
 void DiscoBallItem::SetTintColor(MatchType color) {

@@ -100,10 +100,8 @@ void SodaItem::PlayOnExplodeStartedAnimation() {
 // --- Soda stands of one colour ---
 
 void ColoredSodaItem::Configure(const ItemDescription& description) {
-  constexpr MatchType colors[] = {MatchType::Yellow, MatchType::Red, MatchType::Blue, MatchType::Green,
-                                  MatchType::Purple};
-  const int variant = VariantOf(ItemType::ColoredSoda, description.TiledEditorId);
-  for (const engine::Link<SodaBottle>& bottle : SodaBottles) bottle->Paint(colors[std::max(variant, 0)]);
+  const auto color = MatchType(std::max(VariantOf(ItemType::ColoredSoda, description.TiledEditorId), 0));
+  for (const engine::Link<SodaBottle>& bottle : SodaBottles) bottle->Paint(color);
 }
 
 bool ColoredSodaItem::TryExplode(bool forceSameFrame) {
