@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/format.h"
+#include "levels/level_drawing.h"
 
 namespace game {
 namespace {
@@ -27,11 +28,7 @@ float GetOverlap(GridPosition sign, GridPosition other, float size) {
   return overlapAlong(sign.X - other.X) * overlapAlong(sign.Y - other.Y);
 }
 
-std::string WallOf(const CellMetaData& cell) {
-  for (const MapFieldEntry& entry : cell.TiledObject->Properties)
-    if (entry.key == "wall") return *entry.value;
-  return "";
-}
+std::string WallOf(const CellMetaData& cell) { return PropertyOf(*cell.TiledObject, "wall"); }
 
 GridPosition PositionOf(const LevelMetaData& level, size_t cell) {
   return {float(cell % size_t(level.Width)), float(cell / size_t(level.Width))};
