@@ -40,11 +40,6 @@ void JellyItem::Describe(engine::Fields& fields) {
   fields("JellyAnimationOwner", JellyAnimationOwner);
 }
 
-void JellyItem::AfterPoolInit() {
-  SpriteBasedItem::AfterPoolInit();
-  RelativeContainer->SetActive(true);
-}
-
 void JellyItem::OnItemCreated(Level& level) {
   SpriteBasedItem::OnItemCreated(level);
   level.JellyItemManager->Add(*this);

@@ -16,7 +16,6 @@ class JellyAnimatorWaiter;
 class JellyItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
-  void AfterPoolInit() override;
   void OnItemCreated(Level& level) override;
   void OnBeforeRemove() override;
 

@@ -22,11 +22,6 @@ constexpr float PlopDelay = 0.55f;
 
 }  // namespace
 
-void SoapItem::AfterPoolInit() {
-  SpriteBasedItem::AfterPoolInit();
-  _hits = 0;
-}
-
 bool SoapItem::TryExplode(bool forceSameFrame) {
   if (++_hits > 1) return false;
   if (CanRaiseScore()) ScoreManager::RaiseScore(GetScore());

@@ -19,7 +19,6 @@ class SoapItem : public SpriteBasedItem {
   // Starts the explosion. Always returns false, so that the caller doesn't remove the piece: the soap removes
   // itself in the next frame.
   bool TryExplode(bool forceSameFrame) override;
-  void AfterPoolInit() override;
   void PlayOnExplodeStartedAnimation() override;
 
  private:
