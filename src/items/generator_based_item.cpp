@@ -21,8 +21,8 @@ int GetTargetRank(const Cell& cell) {
   if (!cell.HasItem()) return 1;
   const Item& item = *cell.CurrentItem();
   const ItemType type = item.GetItemType();
-  const bool isCube = type >= ItemType::SolidColor1 && type <= ItemType::SolidColor5;
-  if (!isCube || item.ToBeExplodedBy == ExplodeReason::Disco) return 0;
+  const bool canBeReplaced = IsCube(type) && type != ItemType::SolidColor6;  // orange cubes always stay
+  if (!canBeReplaced || item.ToBeExplodedBy == ExplodeReason::Disco) return 0;
   return item.IsMoving() || cell.IsFilling ? 2 : 3;
 }
 

@@ -47,7 +47,8 @@ class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
  public:
   std::vector<engine::Ref<GeneratorBasedItem>> Generators;
   void SleepGenerators();
-  // Returns a random cell that is empty or has a cube that may be replaced; null if there is none.
+  // Returns a random cell that is empty or has a cube that may be replaced; null if there is none. Orange
+  // cubes are never replaced.
   Cell* GetRandomCell();
   // Number of fireworks rockets that are flying to a generator. All generators share this count.
   int IncomingRockets = 0;
