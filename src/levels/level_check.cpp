@@ -122,9 +122,12 @@ void Checker::CheckGroups() {
     return group.UseForDrop == 1 && group.DropInterval == 0;
   });
   if (!isRefilled) Fail("no group refills the board");
+  std::set<std::string> names;
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
+    const GroupMetaData& group = _level.GroupList[i];
     _errorLine = _drawing.GroupLines[i];
-    CheckGroup(_level.GroupList[i]);
+    if (!names.insert(*group.Name).second) Fail(Format("there are two lines for {0}", *group.Name));
+    CheckGroup(group);
   }
 }
 

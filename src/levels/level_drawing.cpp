@@ -230,7 +230,7 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   if (words.empty()) Fail("invalid group rule \"\"");
   const std::string_view rule = words[0];
   const Words numbers(words.begin() + 1, words.end());
-  if (rule == "columns") {
+  if (rule == "columns" && !numbers.empty()) {
     for (std::string_view column : numbers)
       group.DropPosList.push_back(ParseNumber(column, 0, MaxBoardSize - 1));
   } else if (rule == "every") {

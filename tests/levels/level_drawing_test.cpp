@@ -182,6 +182,8 @@ TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
       {"2 bubble", "3 bubble", 4, "there are only 2 of Bubble, but the goal needs 3"},
       {"y r r", "y r r, sometimes", 5, "invalid group rule \"sometimes\""},
       {"y r r", "y r r, every 5", 12, "no group refills the board"},
+      {"group 2", "group 1", 6, "there are two lines for group1"},
+      {"columns 1 2", "columns", 6, "invalid group rule \"columns\""},
       {"columns 1 2", "columns 1 9", 6, "9 is not a number from 0 to 8"},
       {"columns 1 2", "columns 1 3", 6, "there is no column 3, the last column is 2"},
       {"2 bubble", "1 duck", 4, "there are two goals for Duck"},
