@@ -4,12 +4,11 @@
 
 #include "engine/format.h"
 #include "levels/level_limits.h"
+#include "levels/tiled_editor_id.h"
 #include "wire/types.h"
 
 namespace game {
 namespace {
-
-constexpr int Seperator = 10;
 
 void Check(int number, int maximum, std::string_view unit) {
   if (number < 1 || number > maximum)
@@ -29,7 +28,7 @@ void CheckSizes(const LevelMetaData& level) {
 int BoardHeight(const LevelMetaData& level) {
   for (int y = 0; y < level.Height; ++y) {
     const auto& first = level.CellList[level.CellIndex(0, y)].TiledObject;
-    if (first && first->Id == Seperator) return y;
+    if (first && first->Id == engine::Index(TiledEditorId::Seperator)) return y;
   }
   return level.Height;
 }
