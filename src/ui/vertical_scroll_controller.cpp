@@ -75,7 +75,7 @@ void VerticalScrollController::SetOffsets(float offsetBottom, float offsetTop) {
 
 void VerticalScrollController::SetContentSize(float height, bool shouldUpdateScrollLock) {
   SetScrollRange(height);
-  if (shouldUpdateScrollLock) _scrollLock = height <= AreaHeight();
+  if (shouldUpdateScrollLock) _isShort = height <= AreaHeight();
   ScrollToTop();
 }
 
@@ -213,7 +213,7 @@ void VerticalScrollController::HandleWheel() {
 // --- Movement ---
 
 void VerticalScrollController::OnFrame() {
-  if (_scrollLock) return Invalidate();
+  if (IsLocked()) return Invalidate();
   if (!Content || !ScrollArea) return;
   HandleTouch();
   HandleWheel();

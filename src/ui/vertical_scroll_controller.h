@@ -44,8 +44,8 @@ class VerticalScrollController : public engine::Component {
   // Sets how far the content is shifted up when the list is scrolled to its start (`offsetTop`) or to its end
   // (`offsetBottom`). Takes effect with the next SetContentSize or FitToArea.
   void SetOffsets(float offsetBottom, float offsetTop);
-  // Sets the content's height and shows the first row. If `shouldUpdateScrollLock` is true, also locks the
-  // list if this height fits into the scroll area, and unlocks it otherwise.
+  // Sets the content's height and shows the first row. If `shouldUpdateScrollLock` is true and this height
+  // fits into the scroll area, also locks the list, until Unlock or the next such call.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
   // Sets the content's height without jumping to the first row. If `shouldGlide` is true, the list glides to
   // its end, unless it is at its start. Otherwise, it stays where it is until the next touch.
@@ -72,8 +72,8 @@ class VerticalScrollController : public engine::Component {
 
   // A locked list ignores touches and stops moving.
   void Lock() { _scrollLock = true; }
-  void Unlock() { _scrollLock = false; }
-  bool IsLocked() const { return _scrollLock; }
+  void Unlock() { _scrollLock = _isShort = false; }
+  bool IsLocked() const { return _scrollLock || _isShort; }
   static void LockAllScrolls();
   static void UnlockAllScrolls();
   // Make this list, or all lists, ignore the current touch until it ends.
@@ -116,6 +116,7 @@ class VerticalScrollController : public engine::Component {
   float _contentHeight = 0;
   float _followSpeed = FingerDrag::FollowSpeed;  // see FingerDrag::UpdateInertia
   bool _scrollLock = false;
+  bool _isShort = false;  // locked by SetContentSize, because there is nothing to scroll
   std::vector<engine::Ref<engine::Node>> _contents;
 };
 

@@ -147,10 +147,11 @@ TEST_F(DialogManagerTest, ADisabledButtonStaysDisabled) {
 TEST_F(DialogManagerTest, OnlyListsOfTheDialogInFrontScroll) {
   Show({"QuitDialog"});
   engine::Node& field = engine::Template::Find("Kit/list")->Instantiate(&dialogs.GetActiveDialog()->Host());
-  const VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
+  VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
   EXPECT_FALSE(list.IsLocked());
   Show({"SettingsDialog"});
-  EXPECT_TRUE(list.IsLocked());
+  list.SetContentSize(50, true);
+  EXPECT_TRUE(list.IsLocked()) << "even if it gets new rows";
   dialogs.CloseCurrentDialog();
   EXPECT_FALSE(list.IsLocked());
   Show({"SettingsDialog"});
