@@ -170,8 +170,11 @@ void DialogManager::DestroyWaitingDialogs() {
 
 void DialogManager::ClearStackWithoutAnimation() {
   const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
-  HideBackground();
-  if (!_currentDialog) _areThereActiveDialogs = false;
+  if (!_currentDialog) {
+    HideBackground();
+    _areThereActiveDialogs = false;
+    VerticalScrollController::UnlockAllScrolls();
+  }
   NotifyAndDestroyAll(waiting);
 }
 

@@ -195,6 +195,8 @@ TEST_F(DialogManagerTest, ARemovedWaitingDialogStillNotifiesItsOpener) {
       ->ActionToPerformOnClose = [&] { notified = true; };
   dialogs.ClearStackWithoutAnimation();
   EXPECT_TRUE(notified);
+  driver.WaitForDialog("QuitDialog");
+  EXPECT_GT(OverlayAlpha(), 0) << "the other dialog is still open";
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 

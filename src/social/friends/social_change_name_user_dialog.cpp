@@ -14,7 +14,6 @@
 #include "ui/dialog_manager.h"
 #include "ui/result_dialog.h"
 #include "ui/toast_manager.h"
-#include "ui/vertical_scroll_controller.h"
 
 namespace game {
 namespace {
@@ -146,9 +145,7 @@ void SocialChangeNameUserDialog::PlayResultDialog(int error) {
 // After a successful change, the settings close as well, because there is nothing more to do there.
 void SocialChangeNameUserDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
-  if (!_isChanged) return;
-  VerticalScrollController::UnlockAllScrolls();
-  DialogManager::Instance()->ClearStackWithoutAnimation();
+  if (_isChanged) DialogManager::Instance()->ClearStackWithoutAnimation();
 }
 
 }  // namespace game
