@@ -42,7 +42,6 @@ int GetActiveLevelNo() {
 template <class Record>
 void Queue(const std::string& name, std::optional<int> level, std::optional<int> value, Record data,
            const std::string& text2 = {}, const std::string& text3 = {}, const std::string& userId = User()) {
-  data.FillChampionsLeagueData();
   EventSender::AddToQueue(name, level, value, userId, text2, text3,
                           std::make_shared<const Record>(std::move(data)));
 }

@@ -47,18 +47,11 @@ constexpr std::string_view eventsWithBaseData[] = {"MusicStatusChanged",
                                                    "ABTestEnter",
                                                    "EpisodeNavigationClose"};
 
-template <class Record>
-std::shared_ptr<const JsonEventData> MakeRecord() {
-  auto record = std::make_shared<Record>();
-  record->FillChampionsLeagueData();
-  return record;
-}
-
 std::shared_ptr<const JsonEventData> DefaultData(std::string_view name) {
-  if (name == "BoosterUse") return MakeRecord<JsonSessionDataWithInventory>();
-  if (name == "LevelStart") return MakeRecord<JsonStartLevel>();
+  if (name == "BoosterUse") return std::make_shared<JsonSessionDataWithInventory>();
+  if (name == "LevelStart") return std::make_shared<JsonStartLevel>();
   if (std::ranges::find(eventsWithBaseData, name) != std::end(eventsWithBaseData))
-    return MakeRecord<JsonBaseData>();
+    return std::make_shared<JsonBaseData>();
   return {};
 }
 

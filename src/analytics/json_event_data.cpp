@@ -72,7 +72,9 @@ void JsonDailyBonusGifts::Write(JsonObject& json) const {
 JsonBaseData::JsonBaseData()
     : aid(*LumoAnalytics::AdvertisingId),
       device_id(LumoAnalytics::GetDeviceId()),
-      app_version(Constants::ClientVersion) {}
+      app_version(Constants::ClientVersion) {
+  FillChampionsLeagueData();
+}
 
 void JsonBaseData::FillChampionsLeagueData() {
   const bool inLeague = ChampionsLeagueHelper::IsInChampionsLeague();

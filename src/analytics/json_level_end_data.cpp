@@ -15,8 +15,6 @@ void JsonLevelEndInventory::Write(JsonObject& json) const {
   json("inventory", inventory)("online", online)("crown", crown);
 }
 
-JsonLevelEndData::JsonLevelEndData() { FillChampionsLeagueData(); }
-
 // Doesn't use the base class's function, because this event contains `online` only as a part of `data`.
 void JsonLevelEndData::Write(JsonObject& json) const {
   json("aid", aid)("device_id", device_id)("app_version", app_version)("cl_stage", cl_stage)("cl_id", cl_id);

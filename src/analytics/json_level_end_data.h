@@ -30,7 +30,6 @@ struct JsonLevelEndData : JsonSessionData {
   int under_50_fps = 0;
   JsonLevelEndInventory data;
 
-  JsonLevelEndData();
   void Write(JsonObject& json) const override;
 };
 

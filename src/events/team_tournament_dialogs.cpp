@@ -42,7 +42,6 @@ void SendClaimEvent(int64_t eventId, int rank, int members, int coins) {
   JsonTeamTournament data;
   data.member_count = members;
   data.gifts.coin = coins;
-  data.FillChampionsLeagueData();
   EventSender::SendTtClaimEvent(eventId, rank, data);
 }
 
