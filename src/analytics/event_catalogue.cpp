@@ -259,15 +259,15 @@ void EventSender::SendFriendsAnalyticsEvent() {
 
 // --- Names and teams ---
 
-void EventSender::SendNickEvent(const std::string& nickName, int createType) {
+void EventSender::SendNickEvent(const std::string& nickName, NicknamePurpose createType) {
   JsonExtraData data(Value::Object({{"country", ""}, {"inventory", CoinInventory()}}));
-  Queue("Nickname", NextLevel(), createType, std::move(data), {}, nickName);
+  Queue("Nickname", NextLevel(), int(createType), std::move(data), {}, nickName);
 }
 
-void EventSender::SendNickEvent(const SocialUser& user, bool creates) {
+void EventSender::SendNickEvent(const SocialUser& user, NicknamePurpose createType) {
   JsonExtraData data(Value::Object(
       {{"country", user.Country}, {"inventory", CoinInventory(SalesData::TeamPrize->CostInCoins)}}));
-  Queue("Nickname", NextLevel(), creates, std::move(data), IdText(user.TeamId), user.Nick);
+  Queue("Nickname", NextLevel(), int(createType), std::move(data), IdText(user.TeamId), user.Nick);
 }
 
 void EventSender::SendCreateTeamEvent(const Value& request, const SocialUser& user) {

@@ -55,9 +55,10 @@ struct EventSender {
   static void SendFacebookDisconnectEvent(int maxLevelBefore, const std::string& logoutFbId,
                                           const std::string& userIdBefore);
   static void SendChangeNameEvent(const std::string& oldName, const std::string& newName);
-  // Reports that the player has chosen a nickname. `createType`: what the nickname is needed for (2: the
-  // champions league, 3: the star tournament).
-  static void SendNickEvent(const std::string& nickName, int createType);
+  // Purpose of a nickname. Sent as a number, so the order must not change.
+  enum class NicknamePurpose { JoinTeam, CreateTeam, ChampionsLeague, StarTournament };
+  // Reports that the player has chosen a nickname for an event.
+  static void SendNickEvent(const std::string& nickName, NicknamePurpose createType);
   // Report that the player has claimed a prize of the champions league, the star tournament or the team
   // tournament.
   static void SendCLRewardClaimEvent(const Rewards& prizes);
@@ -74,8 +75,8 @@ struct EventSender {
   static void SendSuggestedTeamFullEvent(int64_t teamId, int timePassed);
   // Reports how many friends play the game, once per run.
   static void SendFriendsAnalyticsEvent();
-  // Reports that the player has chosen a nickname to create a team (`creates`) or to join one.
-  static void SendNickEvent(const SocialUser& user, bool creates);
+  // Reports that the player has chosen a nickname to create or join a team.
+  static void SendNickEvent(const SocialUser& user, NicknamePurpose createType);
   // Reports that the player has created a team. `request`: the request sent to the server.
   static void SendCreateTeamEvent(const engine::Value& request, const SocialUser& user);
   // Reports that a player has joined a team: this device's player, unless `userId` is set. `joinType` and

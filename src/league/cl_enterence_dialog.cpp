@@ -19,14 +19,13 @@ const engine::Register<CLEnterenceDialog> registered{"CLEnterenceDialog"};
 
 engine::PerRun<engine::Ref<CLEnterenceDialog>> openDialog;
 
-constexpr int NicknamePurpose = 2;  // purpose of the nickname, for analytics
 constexpr float AboveScreen = 11, BounceHeight = 1.5f;
 
 // Called when the player has entered the league, even if the dialog has been closed.
 void OnEntered(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
   ChampionsLeagueHelper::Instance()->JoinChampionsLeague(response.leaderboard);
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();  // changes its picture
-  if (!nickname.empty()) EventSender::SendNickEvent(nickname, NicknamePurpose);
+  if (!nickname.empty()) EventSender::SendNickEvent(nickname, EventSender::NicknamePurpose::ChampionsLeague);
   CommandList commands;
   ChampionsLeagueHelper::AddStatusCommand(commands);
   BackendCaller::Send(std::move(commands));

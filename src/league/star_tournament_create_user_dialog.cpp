@@ -17,10 +17,8 @@ namespace {
 
 const engine::Register<StarTournamentCreateUserDialog> registered{"StarTournamentCreateUserDialog"};
 
-constexpr int NicknamePurpose = 3;  // purpose of the nickname, for analytics
-
 void StoreNickname(const std::string& name) {
-  EventSender::SendNickEvent(name, NicknamePurpose);
+  EventSender::SendNickEvent(name, EventSender::NicknamePurpose::StarTournament);
   UserIdHelper::Instance()->UpdateNickName(name);
   SocialHelper::RefreshUser();
 }

@@ -320,9 +320,10 @@ void SocialSession::OnPageOpened() {
 // --- Members ---
 
 void SocialSession::ReportNewUser(bool isFounder) {
+  using enum EventSender::NicknamePurpose;
   const int64_t created = std::exchange(NewUserId, 0);
   if (created && CurrentSocialUser && CurrentSocialUser->Id == created)
-    EventSender::SendNickEvent(*CurrentSocialUser, isFounder);
+    EventSender::SendNickEvent(*CurrentSocialUser, isFounder ? CreateTeam : JoinTeam);
 }
 
 void SocialSession::AddOnlineUser(const SocialUser& user) {
