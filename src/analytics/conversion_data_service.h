@@ -29,7 +29,7 @@ struct ConversionDataService {
   static void HandleReceiveConversionData(std::string_view conversionData);
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 
-  // Opens a link to the game's page in the store.
+  // Called by the service's library to open a link to the game's page in the store.
   static void OpenStoreLink(const std::string& link);
   // Returns whether a link leads to a web page or the store, and not to another app.
   static bool IsWebOrStoreLink(std::string_view link);

@@ -21,8 +21,8 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
   // Creates a pool with `size` idle copies, unless the template already has a pool.
   void CreatePool(const engine::Template& kind, int size = 0);
-  // Returns an active copy as a child of `parent`, or of the pool's node if `parent` is null. Takes an idle
-  // copy, or creates a new one if none is left. If the template has no pool, the result is an ordinary copy.
+  // Returns an active copy as a child of `parent`, or of the pool's node if `parent` is null. An idle copy is
+  // reused with its last scale. If there is none, or if the template has no pool, creates a new copy.
   engine::Node& Spawn(const engine::Template& kind, engine::Vec3 position = {0, 0, 0},
                       engine::Node* parent = nullptr);
   // Returns a copy to its pool: deactivates it and ends its routines. Every Ref to the copy or to its

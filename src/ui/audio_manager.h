@@ -62,7 +62,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   // While the returned hold exists, requests to play short sounds and jingles are ignored.
   [[nodiscard]] static engine::Hold MuteFx();
 
-  // The player's sound settings.
+  // The player's sound settings. To change them, use UserSettings, which also stores them.
   static bool MusicEnabled();
   static void SetMusicEnabled(bool enabled);
   static inline engine::PerRun<bool> FxEnabled{false};

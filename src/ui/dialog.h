@@ -26,7 +26,7 @@ class Dialog : public engine::Component {
   // Called when the screen size has changed: skips to the end of the opening animation.
   virtual void SkipDialogInAnimation() {}
   // Called when the dialog has closed, before its node is destroyed. Not called if a scene change removes the
-  // dialog.
+  // dialog. Overrides have to call the base class's function if the dialog can delay the map's animations.
   virtual void OnDialogClosed();
   // Closes the dialog if it is in front.
   virtual void Close();

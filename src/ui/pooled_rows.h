@@ -16,7 +16,8 @@ engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& conten
 
 // Base class of long lists. Takes the nodes of the rows from the scene's ObjectPool, and returns them when
 // the rows scroll out of view. Use PooledVerticalScrollController if all rows have the same template and
-// height, and MultipleHeightPooledVSC if they differ.
+// height, and MultipleHeightPooledVSC if they differ. For both, first call SetScrollParameters. Whenever the
+// data changes, call UpdateDataProvider, and set the list's new height (SetContentSize).
 class PooledRows : public engine::Object {
  public:
   // Replaces the list's OnScroll callback with its own.

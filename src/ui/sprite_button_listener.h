@@ -34,7 +34,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   }
   // Returns a function that calls `action`. Buttons and the back key don't react until that function is
   // called or destroyed.
-  static std::function<void()> BlockClicksUntil(std::function<void()> action);
+  [[nodiscard]] static std::function<void()> BlockClicksUntil(std::function<void()> action);
   bool AreClicksEnabled() const { return _clickBlockers.IsFree(); }
   // World position where the last touch ended.
   engine::Vec2 LastTouchUpPosition{0, 0};
