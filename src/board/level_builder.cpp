@@ -1,8 +1,6 @@
 // The gameplay scene: its start, and the change from one attempt to the next.
 #include "board/level_builder.h"
 
-#include <iterator>
-
 #include "board/booster_tap_listener.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
@@ -22,7 +20,6 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/loop.h"
-#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/texts.h"
@@ -312,9 +309,7 @@ void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
 engine::Routine LevelBuilder::RetryWhenSettled(Attempt attempt) {
   constexpr float pollInterval = 0.1f;
   constexpr float delayAfterMovement = 1.1f;
-  using enum LoadingType;
-  constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
-  TessarySceneManager::ShowLoading(types[engine::Random::Visuals().Range(0, int(std::size(types)))]);
+  TessarySceneManager::ShowLoading(RandomLevelHint());
   engine::Hold silence = AudioManager::MuteFx();
   AudioManager::ForceStopAll();
   co_await engine::Seconds(pollInterval);

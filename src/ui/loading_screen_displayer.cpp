@@ -62,6 +62,12 @@ LoadingType ChooseMapHint(const std::string& bottomTextKey) {
 
 }  // namespace
 
+LoadingType RandomLevelHint() {
+  using enum LoadingType;
+  constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
+  return types[engine::Random::Visuals().Range(0, int(std::size(types)))];
+}
+
 void LoadingScreenDisplayer::Describe(engine::Fields& fields) {
   fields("RenderGroup", RenderGroup);
   fields("Splash", Splash);

@@ -41,6 +41,8 @@ enum class LoadingType {
   Dusko,
   RandomRocket
 };
+// Returns a random hint about special pieces, for loading screens before a level.
+LoadingType RandomLevelHint();
 
 class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer> {
  public:

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/guard.h"
-#include "engine/random.h"
 #include "shell/log_manager.h"
 #include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
@@ -24,10 +23,8 @@ LoadingType ChooseLevelHint() {
   using enum LoadingType;
   constexpr LoadingType firstHints[] = {Rocket,     Rocket,     Bomb,        Discoball,
                                         RocketBomb, DoubleBomb, RandomRocket};
-  constexpr LoadingType laterHints[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   const int level = SceneChangeListener::CurrentLevel();
-  if (level >= 1 && level <= int(std::size(firstHints))) return firstHints[level - 1];
-  return laterHints[engine::Random::Visuals().Range(0, int(std::size(laterHints)))];
+  return level >= 1 && level <= int(std::size(firstHints)) ? firstHints[level - 1] : RandomLevelHint();
 }
 
 LoadingType ChooseLoadingType(Scenes from, Scenes to) {
