@@ -109,7 +109,7 @@ void TeamChestAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, C
   if (!IsInTeam()) return ShowDialog("TeamChestJoinTeamDialog", onComplete);
   if (!event.ChestEntity()) return onComplete(false);
   ShowDialog("TeamChestInfoDialog", onComplete);
-  if (auto* dialog = dynamic_cast<TeamChestInfoDialog*>(DialogManager::Instance()->GetActiveDialog()))
+  if (auto* dialog = dynamic_cast<TeamChestInfoDialog*>(DialogManager::GetActiveDialog()))
     dialog->Prepare(willMoreBeShown);
 }
 

@@ -90,7 +90,7 @@ engine::Routine NewMapAnimationController::RunDueStepsLater() {
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
   _shouldRunAgain = AnimationFlowInProgress;  // at its end, the running sequence calls this function again
   if (AnimationFlowInProgress || ShouldWaitForMapManager || IsLeaving()) return;
-  Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
+  Dialog* dialog = DialogManager::GetActiveDialog();
   if (dialog && BlocksNews(*dialog)) {
     dialog->ShoudlPlayMapAnimationsOnClose = true;  // the dialog then calls this function again
     return;

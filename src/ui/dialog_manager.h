@@ -36,7 +36,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   void CloseDialog(Dialog* dialog);
   void CloseCurrentDialog();
   // Returns the dialog in front, or null.
-  Dialog* GetActiveDialog() const { return _currentDialog.Get(); }
+  static Dialog* GetActiveDialog() { return Instance() ? Instance()->_currentDialog.Get() : nullptr; }
   // Whether any dialog is open or waiting. If so, only lists in the front dialog can scroll, and the board
   // ignores taps.
   static bool AreThereActiveDialogs() { return Instance() && Instance()->_areThereActiveDialogs; }

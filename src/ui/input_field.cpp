@@ -33,8 +33,7 @@ engine::Rect ScreenArea(const engine::Node& field) {
 
 // Whether a touch at this place would close the dialog and discard everything that was typed in it.
 bool IsOutsideDialog(engine::Vec2 position) {
-  const DialogManager* dialogs = DialogManager::Instance();
-  const Dialog* dialog = dialogs ? dialogs->GetActiveDialog() : nullptr;
+  const Dialog* dialog = DialogManager::GetActiveDialog();
   return dialog && !dialog->DialogBounds.Contains(position) &&
          !engine::BoxCollider::At(position, {SpriteButtonListener::SpriteButtonDialogTag});
 }

@@ -28,8 +28,7 @@ constexpr uint64_t MinFramesBeforeClose = 30;
 // the loading screen.
 bool IsBehindLoadingScreen() {
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return false;
-  const DialogManager* dialogs = DialogManager::Instance();
-  const Dialog* front = dialogs ? dialogs->GetActiveDialog() : nullptr;
+  const Dialog* front = DialogManager::GetActiveDialog();
   return !front || front->FrameCreated < LoadingScreenDisplayer::FrameShown();
 }
 
@@ -52,10 +51,6 @@ const engine::Object& TouchOwnerOf(const BaseButton& button) {
   return dialog ? static_cast<const engine::Object&>(*dialog) : button;
 }
 
-Dialog* DialogInFront() {
-  return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
-}
-
 // Whether the player can use the buttons of this dialog, or those of a message inside it.
 bool HasWorkingButtons(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
@@ -75,7 +70,7 @@ void CloseWithBackKey(Dialog& dialog) {
 // Whether a dialog covers this button. While a dialog is open, only the buttons on it react.
 bool IsBehindDialog(const BaseButton& button) {
   if (!DialogManager::AreThereActiveDialogs()) return false;
-  const Dialog* front = DialogInFront();
+  const Dialog* front = DialogManager::GetActiveDialog();
   const bool isOnFront =
       front && (&button.Host() == &front->Host() || button.Host().IsDescendantOf(front->Host()));
   return !isOnFront;
@@ -126,7 +121,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   // An open dialog, or a box that isn't a button, claims the touch, because unclaimed touches go to the
   // board.
   engine::Input& input = engine::Input::Instance();
-  if (Dialog* dialog = DialogInFront()) {
+  if (Dialog* dialog = DialogManager::GetActiveDialog()) {
     if (input.ClaimTouch(*dialog)) _touchedDialog = dialog;
   } else if (box) {
     input.ClaimTouch(*box);
@@ -146,7 +141,7 @@ void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
 
 void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
   LastTouchUpPosition = position;
-  if (_touchedDialog && _touchedDialog == DialogInFront()) CloseCurrentDialogOnOuterClick();
+  if (_touchedDialog && _touchedDialog == DialogManager::GetActiveDialog()) CloseCurrentDialogOnOuterClick();
   ReleaseButton(IsOnPressedButton(position) && !_touchInvalidated);
 }
 
@@ -194,7 +189,7 @@ void SpriteButtonListener::BackButtonClicked() {
   const bool isKeyDisabled =
       listener && (listener->_nonDialogBlockers.IsHeld() || listener->BackKey.IsDisabled());
   if (!dialogs || isKeyDisabled) return;
-  if (Dialog* dialog = dialogs->GetActiveDialog()) return CloseWithBackKey(*dialog);
+  if (Dialog* dialog = DialogManager::GetActiveDialog()) return CloseWithBackKey(*dialog);
   if (DialogManager::AreThereActiveDialogs()) return;  // a dialog is still closing
   const bool hasSceneHandledIt = listener && listener->BackKey.OnPressed();
   if (!hasSceneHandledIt) dialogs->ShowDialog("QuitDialog");
