@@ -22,7 +22,6 @@
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
-#include "engine/texts.h"
 #include "items/item.h"
 #include "items/item_resources_manager.h"
 #include "levels/level_record.h"
@@ -65,7 +64,7 @@ void ShowMarketingPicture(engine::Sprite& background) {
 // Shows an error message as soon as the next scene can display it.
 engine::Routine ShowStartError() {
   co_await engine::Until([] { return !TessarySceneManager::IsInLoading() && ToastManager::Instance(); });
-  ToastManager::Instance()->ShowErrorMessage(engine::Term("Error_TryAgain"));
+  ToastManager::ShowTerm("Error_TryAgain");
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ const engine::Register<LevelBuilderBeforeEdit> registered{"LevelBuilderBeforeEdi
 constexpr size_t MaxGroups = 10;
 constexpr int MarkerCapacity = 10;
 
-void ShowMessage(const char* text) { ToastManager::Instance()->ShowErrorMessage(text); }
+void ShowMessage(const char* text) { ToastManager::ShowErrorMessage(text); }
 
 // Returns the lowest number that isn't used in the name of a group. Two groups with the same name would be
 // treated as one.

@@ -198,9 +198,9 @@ void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)
   try {
     if (!drawing.empty()) CheckSizes(read(engine::Files::Current().Read(drawing).value_or("")));
   } catch (const LevelDrawingError& error) {
-    return ToastManager::Instance()->ShowErrorMessage(error.MessageIn(drawing.filename()));
+    return ToastManager::ShowErrorMessage(error.MessageIn(drawing.filename()));
   } catch (const wire::Error& error) {
-    return ToastManager::Instance()->ShowErrorMessage(error.what());
+    return ToastManager::ShowErrorMessage(error.what());
   }
   _clicked = true;
   LevelBuilder::OpenedAttempt = std::move(attempt);

@@ -55,7 +55,7 @@ void RandomGroupManager::OnAddClick() { ChooseCurrentOperation(*addGroupContent)
 void RandomGroupManager::OnHavedClick() {
   ChooseCurrentOperation(*chooseGroupList);
   const std::vector<GroupMetaData>& groups = Board().GetCurrentLevelGroupList();
-  if (groups.empty()) ToastManager::Instance()->ShowErrorMessage("Dot Have GroupList,Add It");
+  if (groups.empty()) ToastManager::ShowErrorMessage("Dot Have GroupList,Add It");
   engine::Node& content = *currentScroll->Content;
   content.ForEachChild([](engine::Node& group) { group.SetActive(false); });
   float slot = 0;  // first slot of the next group
@@ -79,7 +79,7 @@ void RandomGroupManager::OnEnterClick() {
   std::vector<TiledObjectMetaData> objects;
   for (const TiledEditorId id : _newGroup) objects.push_back({.Id = Index(id)});
   if (objects.empty())
-    ToastManager::Instance()->ShowErrorMessage("Not Random Item Chooesd");
+    ToastManager::ShowErrorMessage("Not Random Item Chooesd");
   else
     Board().ChangeCellMetaDataAndAddNewGroup(std::move(objects));
   SetRandomScrollActive(false);

@@ -143,7 +143,7 @@ void MapUIAnimationController::InformTeamLeaveAndRequestLimit(double secondsLeft
   const int minutesLeft = int(secondsLeft / 60) + 1;
   const std::string text = secondsLeft > 60 ? engine::Format(engine::Term("WaitForHelpPlural"), minutesLeft)
                                             : engine::Term("WaitForHelpSingular");
-  if (ToastManager* toast = ToastManager::Instance()) toast->ShowErrorMessage(text);
+  ToastManager::ShowErrorMessage(text);
   MapUIAnimationController* controller = Instance();
   if (!controller) return;
   const auto source = controller->PositionDictionary.find("LifeReq" + std::to_string(userId));

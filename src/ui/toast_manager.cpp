@@ -12,13 +12,15 @@ const engine::Register<ToastManager> registered{"ToastManager"};
 void ToastManager::Describe(engine::Fields& fields) { fields("ErrorMessage", ErrorMessage); }
 
 void ToastManager::ShowTerm(std::string_view key, engine::Vec3 position) {
-  if (Instance()) Instance()->ShowErrorMessageAtPosition(engine::Term(key), position);
+  ShowErrorMessageAtPosition(engine::Term(key), position);
 }
 
 void ToastManager::ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position) {
-  ErrorMessage->SetPosition(position);
-  ErrorMessage->TextItSelf->SetText(text);
-  ErrorMessage->DoAnimation();
+  if (!Instance()) return;
+  FadingAndFloatingText& message = *Instance()->ErrorMessage;
+  message.SetPosition(position);
+  message.TextItSelf->SetText(text);
+  message.DoAnimation();
 }
 
 }  // namespace game

@@ -12,18 +12,22 @@ namespace game {
 
 class FadingAndFloatingText;
 
-// Shows one message at a time. Each scene with dialogs has one ToastManager.
+// Shows one message at a time. Each scene with dialogs has one ToastManager. In other scenes, the static
+// functions do nothing.
 class ToastManager : public engine::Component, public engine::SingleInstance<ToastManager> {
  public:
   engine::Link<FadingAndFloatingText> ErrorMessage;
 
   void Describe(engine::Fields& fields) override;
 
-  // Shows the text with this key. Does nothing if the scene has no toast manager.
-  static void ShowTerm(std::string_view key, engine::Vec3 position = {0, -2.8f, 0});
-  // Show the given text, below the middle of the screen or at a world position.
-  void ShowErrorMessage(const std::string& text) { ShowErrorMessageAtPosition(text, {0, -2.8f, 0}); }
-  void ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position);
+  // World position below the middle of the screen.
+  static constexpr engine::Vec3 UsualPosition{0, -2.8f, 0};
+
+  // Shows the text with this key.
+  static void ShowTerm(std::string_view key, engine::Vec3 position = UsualPosition);
+  // Show the given text.
+  static void ShowErrorMessage(const std::string& text) { ShowErrorMessageAtPosition(text, UsualPosition); }
+  static void ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position);
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@ TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   const auto run = [&](float seconds) {
     for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) loop.Step();
   };
-  ToastManager::Instance()->ShowErrorMessage("Coming soon!");
+  ToastManager::ShowErrorMessage("Coming soon!");
   EXPECT_TRUE(text.Host().Active());
   constexpr float startY = -2.8f;  // below the middle of the screen
   EXPECT_NEAR(text.Host().WorldPosition().y, startY, 1e-4);
@@ -31,7 +31,7 @@ TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   run(0.55f);
   EXPECT_NEAR(text.Color.A, 0.25f, 0.02f);  // halfway through the fade, which slows down
 
-  ToastManager::Instance()->ShowErrorMessageAtPosition("Another one", {0, 1, 0});
+  ToastManager::ShowErrorMessageAtPosition("Another one", {0, 1, 0});
   EXPECT_EQ(text.Text(), "Another one");
   EXPECT_EQ(text.Color.A, 1);
   run(2.4f);
@@ -39,7 +39,7 @@ TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   run(0.8f);
   EXPECT_FALSE(text.Host().Active());
 
-  ToastManager::Instance()->ShowErrorMessage("And again");
+  ToastManager::ShowErrorMessage("And again");
   run(1);
   EXPECT_TRUE(text.Host().Active());
 }

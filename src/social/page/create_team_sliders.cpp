@@ -34,8 +34,8 @@ void CreateTeamLevelSlider::IncreaseLevelUp() {
   const int next = _level + RequiredLevelStep, own = UserModule::SocialLevel();
   if (next <= own) return Force(next);
   Force(own / RequiredLevelStep * RequiredLevelStep);
-  if (ToastManager* toasts = ToastManager::Instance())
-    toasts->ShowErrorMessage(engine::Format(engine::Term("Error_LevelLimit"), _level + RequiredLevelStep));
+  ToastManager::ShowErrorMessage(
+      engine::Format(engine::Term("Error_LevelLimit"), _level + RequiredLevelStep));
 }
 
 void CreateTeamLevelSlider::DecreaseLevelUp() { Force(std::max(_level - RequiredLevelStep, 0)); }
