@@ -8,6 +8,7 @@
 #include "data/once_data_helper.h"
 #include "data/tessary_date_time.h"
 #include "data/user_id_helper.h"
+#include "map/map_manager.h"
 #include "shell/log_manager.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
@@ -52,6 +53,12 @@ void FetchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> t
     ClearHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
     PageOf(_session).CurrentTeamsTab->CreateEntries(std::move(*teams));
   });
+}
+
+void FetchTeamAction::ShowFailure(std::string_view toast) const {
+  const ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
+  const bool isListOpen = PageOf(_session).CurrentTeamsTab->Host().Active();
+  if (isListOpen && pages.GetActivePage() == MapPage::Social) OneAction::ShowFailure(toast);
 }
 
 // --- Search ---

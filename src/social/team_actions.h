@@ -25,8 +25,9 @@ class FetchTeamAction : public OneAction {
   void HandleResponse(std::optional<std::vector<SuggestedTeam>> teams);
 
  private:
-  // Does nothing: the game requests suggestions by itself, even while the player is on another page.
-  void ShowFailure(std::string_view toast) const override {}
+  // Tells only players who are looking at the list. The game requests suggestions by itself, even while the
+  // player is on another page or is creating a team.
+  void ShowFailure(std::string_view toast) const override;
 };
 
 class SearchTeamAction : public OneAction {

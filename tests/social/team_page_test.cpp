@@ -708,15 +708,24 @@ TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   EXPECT_EQ(seen(), std::pair(true, true));
 }
 
-// The game requests them by itself, so players on the map wouldn't know what to try again.
-TEST_F(TeamPageTest, MissingSuggestionsAreNoFailureForThePlayer) {
+// The game requests them by itself, so players on the map, or those who are creating a team, wouldn't know
+// what to try again. Where the list is visible, it would otherwise stay empty without a word.
+TEST_F(TeamPageTest, MissingSuggestionsAreReportedOnlyWhereTheyAreMissed) {
+  const auto isReported = [this] {
+    game.Hub().FetchSuggestedTeams();
+    for (int second = 0; second < 21; ++second) {  // the game waits for 20 seconds
+      game.Server.Ping();
+      game.Advance(1);
+    }
+    return game.Map.At("Toast/Message").Active();
+  };
   OpenPage(MapPage::Map);
-  game.Hub().FetchSuggestedTeams();
-  for (int second = 0; second < 21; ++second) {  // the game waits for 20 seconds
-    game.Server.Ping();
-    game.Advance(1);
-  }
-  EXPECT_FALSE(game.Map.At("Toast/Message").Active()) << Toast();
+  EXPECT_FALSE(isReported()) << Toast();
+  OpenPage(MapPage::Social);
+  EXPECT_TRUE(isReported());
+  OpenForm();
+  game.Advance(3);  // the message fades
+  EXPECT_FALSE(isReported()) << Toast();
 }
 
 TEST_F(TeamPageTest, AFailedSearchCanBeRepeated) {
