@@ -1,6 +1,7 @@
 #include "engine/web_socket.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/guard.h"
@@ -35,21 +36,26 @@ void FakeWebSockets::Close(uint64_t number) {
   std::erase_if(_connections, [&](const Connection& connection) { return connection.Number == number; });
 }
 
-void FakeWebSockets::Accept() {
-  _connections.back().Open = true;
-  RunGuarded("WebSocket", _connections.back().Request.OnOpen);
+FakeWebSockets::Connection& FakeWebSockets::Newest() {
+  if (_connections.empty()) throw std::logic_error("there is no connection");
+  return _connections.back();
 }
 
-void FakeWebSockets::SendPartToGame() { RunGuarded("WebSocket", _connections.back().Request.OnDataReceived); }
+void FakeWebSockets::Accept() {
+  Newest().Open = true;
+  RunGuarded("WebSocket", Newest().Request.OnOpen);
+}
+
+void FakeWebSockets::SendPartToGame() { RunGuarded("WebSocket", Newest().Request.OnDataReceived); }
 
 void FakeWebSockets::SendToGame(std::string_view text) {
   SendPartToGame();
-  const auto handler = _connections.back().Request.OnText;  // a copy: the handler may close the connection
+  const auto handler = Newest().Request.OnText;  // a copy: the handler may close the connection
   RunGuarded("WebSocket", [&] { handler(text); });
 }
 
 void FakeWebSockets::End(SocketError error, const std::string& reason) {
-  const auto handler = std::move(_connections.back().Request.OnEnd);
+  const auto handler = std::move(Newest().Request.OnEnd);
   _connections.pop_back();
   RunGuarded("WebSocket", [&] { handler(error, reason); });
 }

@@ -94,9 +94,11 @@ class FakeWebSockets : public WebSockets {
     bool Open = false;
     std::vector<std::string> Sent{};  // messages sent by the game
   };
-  // All connections that are open or being opened, oldest first. Accept, SendPartToGame, SendToGame and End
-  // affect the newest connection, and call its callbacks before they return.
+  // All connections that are open or being opened, oldest first.
   const std::vector<Connection>& Connections() const { return _connections; }
+  // Returns the newest connection. Throws if there is none, and so do Accept, SendPartToGame, SendToGame and
+  // End. They affect the newest connection, and call its callbacks before they return.
+  Connection& Newest();
   void Accept();
   void SendPartToGame();  // a part of a long message
   void SendToGame(std::string_view text);

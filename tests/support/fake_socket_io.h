@@ -31,9 +31,9 @@ class FakeSocketIo : public engine::FakeWebSockets {
                "]");
   }
   // Returns the events that the game has sent over its latest connection, as JSON: [name, arguments …].
-  std::vector<std::string> ReceivedEvents() const {
+  std::vector<std::string> ReceivedEvents() {
     std::vector<std::string> events;
-    for (const std::string& text : Connections().back().Sent)
+    for (const std::string& text : Newest().Sent)
       if (text.starts_with("42")) events.push_back(text.substr(2));
     return events;
   }

@@ -104,8 +104,8 @@ struct SocialFixture {
   std::string TakeReceivedEvents() {
     std::string text;
     const auto all = Server.ReceivedEvents();
-    if (_connection != Server.Connections().back().Number) _receivedCount = 0;
-    _connection = Server.Connections().back().Number;
+    if (_connection != Server.Newest().Number) _receivedCount = 0;
+    _connection = Server.Newest().Number;
     for (; _receivedCount < all.size(); ++_receivedCount)
       text += (text.empty() ? "" : " ") + all[_receivedCount];
     return text;
