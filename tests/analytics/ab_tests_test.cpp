@@ -106,8 +106,7 @@ TEST_F(AbTests, CountAsAppliedOnceTheirValuesAreStored) {
 
 TEST_F(AbTests, ReplaceTheirLevelsOnlyWithAValidArchive) {
   const auto folder = files.DataFolder() / "ablevels";
-  const auto previous = folder / "old.bin", downloaded = folder / "new.bin";
-  files.Write(previous, "old", engine::FileAccess::Everyone);
+  files.Write(folder / "old.bin", "old", engine::FileAccess::Everyone);
   files.Write("/new.bin", "level", engine::FileAccess::Everyone);
   engine::Zip(std::vector<std::filesystem::path>{"/new.bin"}, "/levels.zip");
   const std::string archive = *files.Read("/levels.zip");
@@ -125,9 +124,9 @@ TEST_F(AbTests, ReplaceTheirLevelsOnlyWithAValidArchive) {
     for (int i = 0; i < 10; ++i) loop.Step(false);
   };
   download("<html>");
-  EXPECT_TRUE(files.Exists(previous) && !files.Exists(downloaded));
+  EXPECT_EQ(files.List(folder), std::vector<std::string>{"old.bin"});
   download(archive);
-  EXPECT_TRUE(files.Exists(downloaded) && !files.Exists(previous));
+  EXPECT_EQ(files.List(folder), std::vector<std::string>{"new.bin"});
 }
 
 TEST_F(AbTests, StoreTheValueInTheirFile) {

@@ -86,7 +86,8 @@ Team MakeTeam() {
 }
 
 // Compares each event with the expected values. `Head`: the event's name, level, value and two texts, which
-// are its fields n, l, v, st2 and st3. `Members`: text that the event's JSON data must contain.
+// are its fields n, l, v, st2 and st3. `Members`: text that the event's JSON data must contain. It also shows
+// the order of the members, which must not change.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   Data.User.UserId = LargeId;
   Data.User.FacebookId = "fb";
