@@ -100,41 +100,51 @@ class LevelBuilderTest : public testing::Test {
   ConsentHelper consent;
 };
 
-// Pieces above the separator aren't on the board yet. They are the first to fall in.
 TEST_F(LevelBuilderTest, BuildsTheStoredBoard) {
-  LevelMetaData record = Record(
-      "o - y\n"
-      "g . 1\n"
-      "Seperator y y\n"
-      ". y* 1\n"
-      "r . -");
+  const Level* level = Play({Record(". y* 1\nr . -")});
+  ASSERT_TRUE(level);
+  EXPECT_EQ(Board(), ". y* b\nr . -");
+  EXPECT_EQ(level->MovesLeft(), Moves);
+}
+
+TEST_F(LevelBuilderTest, AddsAGoalForTheBubblesOfSoap) {
+  LevelMetaData record = Record("y y");
   record.GoalList = {
       {.Name = "balloongoal", .Count = 2}, {.Name = "nothing"}, {.Name = "soapgoal", .Count = 1}};
   const Level* level = Play({record});
   ASSERT_TRUE(level);
-  EXPECT_EQ(Board(), ". y* b\nr . -");
-  EXPECT_EQ(level->MovesLeft(), Moves);
-  EXPECT_EQ(level->MatchTypes, (std::set{MatchType::Yellow, MatchType::Red, MatchType::Blue}));
-
   std::string goals;
-  for (const Goal& goal : level->Goals) goals += goal.ToString();
-  EXPECT_EQ(goals, "[Goal: Type=Bubble, Count=0][Goal: Type=Balloon, Count=2][Goal: Type=Soap, Count=1]")
-      << "soap adds a goal for its bubbles";
+  for (const Goal& goal : level->Goals)
+    goals += std::string(Name(goal.Type)) + " " + std::to_string(goal.Count) + ", ";
+  EXPECT_EQ(goals, "Bubble 0, Balloon 2, Soap 1, ");
+}
 
+// Pieces above the separator aren't on the board yet. They are the first to fall in.
+TEST_F(LevelBuilderTest, KeepsThePiecesThatWaitAboveTheBoard) {
+  const Level* level =
+      Play({Record("o - y\n"
+                   "g . 1\n"
+                   "Seperator y y\n"
+                   ". y* 1\n"
+                   "r . -")});
+  ASSERT_TRUE(level);
+  EXPECT_EQ(Board(), ". y* b\nr . -");
   std::string waiting;  // column by column, each from the bottom up
   for (size_t x = 0; x < 3; ++x, waiting += '|')
     for (const ItemDescription& piece : level->PreDefinedFills[x])
       waiting += GetColorCode(AsMatchType(piece.ItemType));
   EXPECT_EQ(waiting, "go||by|");
+  EXPECT_EQ(level->MatchTypes, (std::set{MatchType::Yellow, MatchType::Red, MatchType::Blue}))
+      << "colours must not count until their cubes fall in";
 }
 
 TEST_F(LevelBuilderTest, CentresTheBoardAndConnectsTheCellsOfEachColumn) {
   const Level* level = Play({Record(". y y\nr . y")});
   ASSERT_TRUE(level);
   const TessaryGrid& grid = *level->CurrentGrid;
-  const auto fills = [&](int x, int y) { return grid.At(x, y)->IsFilling; };
-  EXPECT_TRUE(fills(0, 0) && fills(1, 1) && fills(2, 1) && !fills(2, 0))
-      << "new pieces must enter at the top";
+  for (const Cell* cell : grid.WalkOnExistings())
+    EXPECT_EQ(cell->IsFilling, cell != grid.At(2, 0))
+        << "new pieces must enter at the top: " << cell->ToString();
   EXPECT_EQ(grid.At(2, 1)->FirstExistingBottomCell, grid.At(2, 0));
   EXPECT_TRUE(grid.At(1, 1)->IsFloor) << "there is only a hole below";
   EXPECT_EQ(grid.At(0, 0)->GetFrozenPosition().x, -1) << "the middle of the second column is at 0";
