@@ -117,8 +117,10 @@ TEST_F(CashMode, IsOnlyForPlayersWhoCameThroughACampaign) {
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
   EXPECT_EQ(run.Data->Lives.MaximumLifes(), 3);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "2.00");
+}
 
-  // At the game's next launch, an invalid response must not take anything from the player.
+TEST_F(CashMode, TakesNothingFromThePlayerIfTheServersResponseAtTheNextLaunchIsInvalid) {
+  StartInCashMode();
   for (const char* answer :
        {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})",
         R"({"Token": "", "N1": 0, "Level": 0, "Usd": 0, "Strength": 0, "Strength_": 0, "LId": 0})"}) {
@@ -153,22 +155,25 @@ TEST_F(CashMode, AcceptsAccountsWithoutLivesOrLevel) {
       << "an invalid time must not affect the lives";
 }
 
-TEST_F(CashMode, IsRuledOutWhenAttributionIsUnavailable) {
+TEST_F(CashMode, IsRuledOutWithoutAnAttributionService) {
   SetKey("Conversion", "");
   CashUserService::StartEstimateCash();
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_EQ(PendingRequest(), "");
-  // The attribution service doesn't respond: after half a minute, the player counts as organic.
-  CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
-  SetKey("Conversion", "a key");
+}
+
+// After half a minute, the player counts as organic.
+TEST_F(CashMode, IsRuledOutIfTheAttributionServiceDoesntRespond) {
   CashUserService::StartEstimateCash();
   driver.Step(30 * 60 + 2);
   EXPECT_EQ(PendingRequest(), "register 1");
   http.Respond(500);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_FALSE(CashUserService::LoadCashUser());
-  // Without a network, the game doesn't wait for the attribution service. It tries again at its next launch.
-  CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
+}
+
+// The game doesn't wait for the attribution service. It tries again at its next launch.
+TEST_F(CashMode, IsRuledOutForThisRunWithoutANetwork) {
   http.IsOffline = true;
   CashUserService::StartEstimateCash();
   driver.Step(3);
@@ -235,7 +240,7 @@ TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
   }
 }
 
-TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
+TEST_F(CashMode, TakesNoSecondLifeIfOnlyTheResponseWasLost) {
   StartInCashMode();
   run.Data->Lives.UseLife();
   EXPECT_EQ(PendingRequest(), "gonext 10");
@@ -245,20 +250,23 @@ TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   EXPECT_EQ(PendingRequest(), "") << "the server has already taken the life";
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
+}
 
-  // The request fails twice. The level must still cost a life, even if the lives were updated in between.
+// The level must still cost a life, even if the lives are updated between the attempts.
+TEST_F(CashMode, TakesTheLifeForALevelEvenIfTheRequestFailsTwice) {
+  StartInCashMode();
   run.Data->Lives.UseLife();
   http.Respond(500);
   CashComfigHelp::OnQueryStrength();
-  Respond(R"({"Strength": 2, "Seconds": 400, "DailyADStrength": 5})");
-  for (int i = 0; i < 2; ++i) {
+  Respond(R"({"Strength": 3, "DailyADStrength": 5})");
+  for (const bool failsAgain : {true, false}) {
     PressRetry();
-    Respond(Account({.Level = 3, .Strength = 2, .Seconds = 400, .LId = 10}));
+    Respond(Account({.Level = 3, .Strength = 3, .LId = 10}));
     EXPECT_EQ(PendingRequest(), "gonext 10");
-    if (i == 0) http.Respond(500);
+    if (failsAgain) http.Respond(500);
   }
-  Respond(R"({"Strength": 1, "Seconds": 400})");
-  EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
+  Respond(R"({"Strength": 2, "Seconds": 600})");
+  EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 2);
 }
 
 TEST_F(CashMode, OffersOneRetryEvenIfARequestFailsSeveralTimes) {
