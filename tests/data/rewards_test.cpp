@@ -48,11 +48,6 @@ TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
   EXPECT_EQ(DrawRewards([&] { return Data.Chests.GetTavoChestRewards(); }),
             (std::map<InventoryItemType, std::set<int>>{
                 {Coins, {10, 15, 20, 25, 30}}, {Rocket, one}, {Bomb, one}, {DiscoBall, one}}));
-  for (int i = 0; i < 50; ++i) {
-    const Rewards star = Data.Chests.GetStarChestRewards();
-    ASSERT_EQ(star.size(), 3u);
-    EXPECT_NE(star[1].Type, star[2].Type);
-  }
   Data.Levels.SaveOrUpdateLevel(19, 1, 1);
   EXPECT_EQ(DrawRewards([&] { return Data.Chests.GetTeamChestRewards(); }),
             (std::map<InventoryItemType, std::set<int>>{{Coins, {200, 210, 220, 230, 240, 250}},
@@ -63,6 +58,15 @@ TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
                                                         {Hammer, {4, 5}},
                                                         {BoxingGlove, {4, 5}},
                                                         {Anvil, {4, 5}}}));
+}
+
+TEST_F(RewardsTest, PutsTwoDifferentBoostersIntoTheStarChest) {
+  Data.Inventory.SetInitialValues();
+  for (int i = 0; i < 50; ++i) {
+    const Rewards star = Data.Chests.GetStarChestRewards();
+    ASSERT_EQ(star.size(), 3u);
+    EXPECT_NE(star[1].Type, star[2].Type);
+  }
 }
 
 TEST_F(RewardsTest, PutsMissingLivesIntoTheStarChest) {
