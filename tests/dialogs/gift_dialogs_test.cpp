@@ -225,34 +225,41 @@ TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevels) {
   EXPECT_EQ(LevelsWithRating(), "113 137 154 178 205 ");
 }
 
-TEST_F(GiftDialogsTest, PlayersAreAskedForARatingUntilTheyGiveOne) {
-  MapFixture map({.LevelsWon = 4});
-  NetworkHelper::Connected = true;
-  SetAddress("Store", "https://example.com");
-  int closed = 0;
-  const auto ask = [&] {
-    auto* dialog = map.Run.Dialogs.ShowDialog<RateUsForCashOne>("RateUsForCashOne");
-    dialog->OnClose = [&] { ++closed; };
+// The player is asked for a rating.
+struct RatingTest : GiftDialogsTest {
+  RatingTest() {
+    NetworkHelper::Connected = true;
+    SetAddress("Store", "https://example.com");
+    map.Run.Dialogs.ShowDialog<RateUsForCashOne>("RateUsForCashOne")->OnClose = [this] { isClosed = true; };
     map.Step(30);
-  };
-  ask();
+  }
+  void ChooseStar(const std::string& number) {
+    map.Press("Stars/Star" + number);
+    map.WaitForDialog("RateUsDialog");
+  }
+  bool isClosed = false;
+  MapFixture map{{.LevelsWon = 4}};
+};
+
+TEST_F(RatingTest, PlayersWhoGiveNoneAreAskedAgain) {
   map.Press("Close");
-  EXPECT_EQ(closed, 1);
+  EXPECT_TRUE(isClosed);
   EXPECT_NE(LevelsWithRating(), "");
-  ask();
-  map.Press("Stars/Star4");
-  map.Step(30);
-  EXPECT_EQ(map.Front(), "RateUsDialog");
+}
+
+TEST_F(RatingTest, PlayersWhoGiveOneArentAskedAgain) {
+  ChooseStar("4");
   EXPECT_TRUE(map.Part("Stars/Star4/Full").Active());
   EXPECT_FALSE(map.Part("Stars/Star5/Full").Active());
-  EXPECT_EQ(closed, 1);
   EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Message"));
+  EXPECT_FALSE(isClosed);
   map.Press("Rate");
-  EXPECT_EQ(closed, 2);
+  EXPECT_TRUE(isClosed);
   EXPECT_EQ(LevelsWithRating(), "");
-  ask();
-  map.Press("Stars/Star5");
-  map.Step(30);
+}
+
+TEST_F(RatingTest, FiveStarsLeadToTheStore) {
+  ChooseStar("5");
   EXPECT_EQ(map.Text("Message"), engine::Term("Dialog_RateUsDialog_Store"))
       << "the player must be told that this opens the store";
 }

@@ -584,23 +584,30 @@ TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
 
 // --- Before a level ---
 
-TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
-  Play(30);
-  TessarySceneManager::CurrentScene = Scenes::Map;
-  SetLevelsWon(5);
-  const auto open = [&] {
-    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
+// The player has left level 30, and is on the map.
+struct PrelevelDialogTest : LevelDialogsTest {
+  PrelevelDialogTest() {
+    Play(30);
+    TessarySceneManager::CurrentScene = Scenes::Map;
+  }
+  void Open(int levelNo) {
+    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = levelNo});
     driver.Step(OpeningSteps);
-  };
-  open();
-  EXPECT_FALSE(driver.Part("Rocket/Free").Active()) << "locked until level 6 is won";
-  driver.Press("Close");
+  }
+};
 
+TEST_F(PrelevelDialogTest, SpecialItemsAreLockedUntilLevelSixIsWon) {
+  SetLevelsWon(5);
+  Open(9);
+  EXPECT_FALSE(driver.Part("Rocket/Free").Active());
+}
+
+TEST_F(PrelevelDialogTest, SpecialItemsAreChosenBeforeALevel) {
   SetLevelsWon(6);
   SetAmount(InventoryItemType::Rocket, 1);
   SetAmount(InventoryItemType::DiscoBall, 2);
   SetAmount(InventoryItemType::Coins, 150);
-  open();
+  Open(9);
   driver.Press("Bomb/Free");  // the player has none, so some are offered for sale
   EXPECT_EQ(driver.Front(), "BuyResourcesDialog");
   driver.Step(OpeningSteps);
@@ -620,30 +627,25 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 9);
 }
 
-TEST_F(LevelDialogsTest, LevelSevenExplainsTheSpecialItemsOnce) {
-  Play(30);
-  TessarySceneManager::CurrentScene = Scenes::Map;
+TEST_F(PrelevelDialogTest, LevelSevenExplainsTheSpecialItemsOnce) {
   SetLevelsWon(6);
-  for (const bool isFirst : {true, false}) {
-    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 7});
-    driver.Step(2 * OpeningSteps);
-    const auto* tutorial = driver.Part(".").GetInChildren<PrelevelTutorial>();
-    ASSERT_EQ(tutorial != nullptr, isFirst);
-    if (!tutorial) break;
-    driver.Tap(engine::Vec2(tutorial->Dialog->FindDescendant("Button")->WorldPosition()));
-    EXPECT_FALSE(driver.Part(".").GetInChildren<PrelevelTutorial>());
-    driver.Press("Close");
-  }
+  const auto findTutorial = [&] { return driver.Part(".").GetInChildren<PrelevelTutorial>(); };
+  Open(7);
+  driver.Step(OpeningSteps);  // until the explanation has appeared
+  ASSERT_TRUE(findTutorial());
+  driver.Tap(engine::Vec2(findTutorial()->Dialog->FindDescendant("Button")->WorldPosition()));
+  EXPECT_FALSE(findTutorial());
+  driver.Press("Close");
+  Open(7);
+  driver.Step(OpeningSteps);
+  EXPECT_FALSE(findTutorial());
   driver.Press("Play");
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 7);
 }
 
-TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
-  Play(30);
-  TessarySceneManager::CurrentScene = Scenes::Map;
+TEST_F(PrelevelDialogTest, WithoutALifeNoLevelBegins) {
   SetLives(0);
-  dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
-  driver.Step(OpeningSteps);
+  Open(9);
   driver.Press("Play");
   EXPECT_EQ(driver.Front(), "NoLivesLeftMapDialog");
   driver.Step(OpeningSteps);
