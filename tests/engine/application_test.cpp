@@ -104,9 +104,11 @@ TEST(ApplicationTest, ReturnsFromTheBackgroundOnceItCan) {
 TEST(ApplicationTest, EndsWhenAMinimisedWindowIsClosed) {
   const support::TemporaryFolder folder;
   Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
+  const Listener& listener = Node::Make("Listener").Add<Listener>();
   application.Pause(true);
   Push({.type = SDL_QUIT});
   application.Run();
+  EXPECT_EQ(listener.Log, "pause quit");
 }
 
 // A virtual display.

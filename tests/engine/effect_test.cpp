@@ -46,7 +46,7 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsTheEffect) {
 
 TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
   // A tween's callback plays an existing effect and one that it has just created. The loop updates the new
-  // effect only from the next frame on.
+  // effect only from the next frame on. Playing an effect twice in a frame must not double its sparks.
   Effect& old = Make(R"({"Chips": {"pictures": ["effects/star"], "bursts": [5], "life": 0.1}})");
   Effect* made = nullptr;
   CallLater(StepSeconds, [&] {

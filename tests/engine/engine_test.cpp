@@ -335,9 +335,9 @@ TEST_F(EngineTest, ATemplateReportsItsErrors) {
     ASSERT_EQ(errors.size(), 1u) << wrong.Text;
     EXPECT_EQ(errors[0], wrong.Wrong);
   }
-  EXPECT_THROW(Template::FromText("t", R"({"name":"n","colour":{}})"), ValueError);
-  EXPECT_THROW(Template::FromText("t", R"({"name":"n","name":"m"})"), ValueError);
-  EXPECT_THROW(Template::FromText("t", "{\"name\":\n\"n\",}"), ValueError);
+  EXPECT_THROW(Template::FromText("t", R"({"name":"n","colour":{}})"), ValueError) << "an unknown field";
+  EXPECT_THROW(Template::FromText("t", R"({"name":"n","name":"m"})"), ValueError) << "a field set twice";
+  EXPECT_THROW(Template::FromText("t", R"({"name":"n",})"), ValueError) << "a comma too many";
 }
 
 TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {

@@ -57,6 +57,7 @@ TEST(Files, CanBeReadableOnlyByTheirOwner) {
   EXPECT_EQ(disk.List(folder.Path()).size(), 1u) << "no temporary files may be left";
 }
 
+// Preferences::Current() always uses the newest `Files` object, and reads the preferences again for each one.
 TEST(Preferences, OutliveTheRun) {
   support::TemporaryFolder folder;
   {

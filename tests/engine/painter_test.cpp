@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <set>
 #include <utility>
 
 #include "engine/clip_area.h"
@@ -133,16 +134,20 @@ TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
   Sprite& panel = Node::Make("Panel").Add<Sprite>();
   panel.Picture = Picture("ui/panel");
   const Margins edges = panel.Picture.Margins();
-  // Draws the panel, and returns the width of its left edge in units.
-  const auto leftEdge = [&] {
+  // Draws the panel, and returns the horizontal positions of its corners, from left to right.
+  const auto columns = [&] {
     Draw();
-    return (Target.Vertices.at(1).Position.x - Target.Vertices.at(0).Position.x) / PixelsPerUnit;
+    std::set<float> positions;
+    for (const Vertex& corner : Target.Vertices) positions.insert(corner.Position.x);
+    return std::vector(positions.begin(), positions.end());
   };
+  // Returns the width of the panel's left edge in units.
+  const auto leftEdge = [&] { return (columns().at(1) - columns().at(0)) / PixelsPerUnit; };
   for (const Vec2 size : {Vec2(6, 4), Vec2(9, 7)}) {
     panel.Size = size;
     EXPECT_NEAR(leftEdge(), edges.Left * DesignScale().FrameScale, 0.001f);
     ASSERT_EQ(Target.Vertices.size(), 9u * 4);
-    EXPECT_NEAR(Target.Vertices[0].Position.x, 50 - size.x / 2 * PixelsPerUnit, 0.01f);
+    EXPECT_NEAR(columns().front(), 50 - size.x / 2 * PixelsPerUnit, 0.01f);
   }
   DesignSpace& space = panel.Host().Add<DesignSpace>();
   space.Space = Space::Map;

@@ -65,7 +65,7 @@ TEST_F(BoxTest, InactiveAndDestroyedBoxesAreIgnored) {
 TEST_F(BoxTest, OfEqualBoxesTheOneOfTheLastNodeIsInFront) {
   Node& first = Node::Make("first");
   Node& last = Node::Make("last");
-  last.Add<BoxCollider>();
+  last.Add<BoxCollider>();  // the order in which the boxes are added must not matter
   first.Add<BoxCollider>();
   EXPECT_EQ(At(0, 0), "last");
 }

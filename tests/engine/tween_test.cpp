@@ -48,7 +48,7 @@ TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsOnTime) {
 
 TEST_F(TweenTest, EveryDurationTakesTheExactNumberOfFrames) {
   for (int frames = 1; frames <= 150; ++frames) {
-    Sequence parts;
+    Sequence parts;  // of up to seven frames each; their rounding errors must not add up
     for (int rest = frames; rest > 0; rest -= 7) parts.AppendInterval(float(std::min(rest, 7)) * StepSeconds);
     Tween whole = Walk(1, float(frames) * StepSeconds);
     for (int i = 1; i < frames; ++i) loop.Step();
