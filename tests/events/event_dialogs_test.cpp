@@ -93,6 +93,19 @@ struct EventDialogsTest : testing::Test {
     EXPECT_TRUE(Map->StepUntil([&] { return !server.Requests().empty(); })) << "no request arrives";
     return std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG);
   }
+  // Plays for some seconds, while the server needs up to four seconds for each response. Returns how often
+  // the game requests the events.
+  int64_t PlayWithSlowServer(::support::FakeGameServer& server, int seconds) {
+    int64_t requested = 0;
+    for (int step = 0; step < seconds * 60; ++step) {
+      Clock.Advance(engine::StepSeconds);
+      Map->Step();
+      if (step % (4 * 60) != 0 || server.Requests().empty()) continue;
+      requested += std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG);
+      server.Respond();
+    }
+    return requested;
+  }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
   engine::FakeClock Clock;
@@ -250,13 +263,19 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
   const std::string claimedPrize =
       StarTournamentState({.Status = StatusOver, .GroupId = StarGroup, .Rank = 4});
   const std::string finishedChest = "12:3:0", oneCrown = "12:1";
-  using Case = std::tuple<int, StoredKey, std::string, bool>;
-  for (const auto& [type, key, state, isInTeam] :
-       {Case{GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, claimedShare, true},
-        {GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, claimedPrize, false},
-        {GeneralEventManager::TEAM_CHEST, KeyTeamChestDisplayStatus, finishedChest, false},
-        {GeneralEventManager::CROWN_RUSH, KeyCrownRush, oneCrown, false}}) {
-    SCOPED_TRACE(type);
+  const struct {
+    const char* Name;
+    int Type;
+    StoredKey Key;
+    std::string State;
+    bool IsInTeam;
+  } cases[] = {
+      {"team tournament", GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, claimedShare, true},
+      {"star tournament", GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, claimedPrize, false},
+      {"team chest", GeneralEventManager::TEAM_CHEST, KeyTeamChestDisplayStatus, finishedChest, false},
+      {"crown rush", GeneralEventManager::CROWN_RUSH, KeyCrownRush, oneCrown, false}};
+  for (const auto& [name, type, key, state, isInTeam] : cases) {
+    SCOPED_TRACE(name);
     MapFixture& map = Open(type, key, state);
     map.Run.Data->FastProperties.SetIsInSocialTeam(isInTeam);
     map.StepUntilSettled();
@@ -267,17 +286,10 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
     server.Reply(ST_STATUS_MSG,
                  wire::StStatusResponseMessage{.status = StatusOver, .groupId = StarGroup, .rank = 4});
     Clock.Advance(EventSeconds + 0.5);
-    constexpr int second = 60;  // in steps
     int64_t requested = 0;
     for (int visit = 0; visit < 3; ++visit) {
       CommandManager::SendGameStartCommands();
-      for (int i = 0; i < 20 * second; ++i) {
-        Clock.Advance(engine::StepSeconds);
-        map.Step();
-        if (i % (4 * second) != 0 || server.Requests().empty()) continue;  // the server is slow
-        requested += std::ranges::count(server.NextCommands(), GET_EVENTS_MSG);
-        server.Respond();
-      }
+      requested += PlayWithSlowServer(server, 20);
       EXPECT_EQ(map.Front(), "") << visit;
       map.Run.Dialogs.CloseCurrentDialog();
     }

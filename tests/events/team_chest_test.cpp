@@ -133,7 +133,13 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
       << "each chest contains at least 200 coins";
   EXPECT_EQ(StoredState(), StateOf(Chest::DisplayStatusFinished, Day));
   EXPECT_EQ(Chest::ClaimedTeamId(), Team);
-  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));  // response to an earlier request
+}
+
+TEST_F(TeamChestTest, AnOpenedChestStaysOpenWhenTheResponseToAnEarlierRequestArrives) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
+  Event()->ClaimRewards({});
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
 }
 
