@@ -11,6 +11,8 @@
 namespace game {
 namespace {
 
+constexpr int GoalPoints = 500;  // for each collected piece
+
 bool Hit(BoardFixture& bench, int x, int y) {
   return bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
 }
@@ -35,7 +37,7 @@ TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
     EXPECT_EQ(layersAfterTap(3), 2) << piece;
     EXPECT_EQ(layersAfterTap(0), 1) << piece;
     EXPECT_EQ(layersAfterTap(0), 0) << piece;
-    EXPECT_EQ(bench.Score(), 4 * 20 + 500) << piece;
+    EXPECT_EQ(bench.Score(), 4 * 20 + GoalPoints) << piece;
     EXPECT_EQ(bench.Goals(), piece == "oy" ? "Oyster 1, Mole 2" : "Oyster 2, Mole 1");
     EXPECT_EQ(bench.ActiveHolds(), "");
   }
@@ -94,7 +96,7 @@ TEST(CollectablesTest, FourHitsFreeAPenguin) {
   EXPECT_EQ(bench.Goals(), "Penguin 2");
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Penguin 1");
-  EXPECT_EQ(bench.Score(), 500);
+  EXPECT_EQ(bench.Score(), GoalPoints);
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
@@ -114,7 +116,7 @@ TEST(CollectablesTest, BirdHousesDisappearWithTheLastBird) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 1, Bird 0");
   EXPECT_EQ(bench.Board(), "- - g\n- - g\ny y g");
-  EXPECT_EQ(bench.Score(), 3 * 500);
+  EXPECT_EQ(bench.Score(), 3 * GoalPoints);
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 

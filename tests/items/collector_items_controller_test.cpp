@@ -53,6 +53,8 @@ TEST_F(CollectorItemsTest, FireInTheOrderInWhichTheyBecameFull) {
   EXPECT_EQ(Collectors.NextExplodeId(), 4);
   Collectors.RemoveNextLaunchItem();
   EXPECT_EQ(Collectors.NextExplodeId(), 2);
+  Collectors.RemoveNextLaunchItem();
+  EXPECT_EQ(Collectors.NextExplodeId(), -1);
 }
 
 }  // namespace

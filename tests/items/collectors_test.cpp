@@ -16,7 +16,8 @@
 namespace game {
 namespace {
 
-// The two green cubes leave a possible move, so the board isn't shuffled.
+// The blaster "My>2" fires to the right once it has collected two yellow cubes. The two green cubes leave a
+// possible move, so the board isn't shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   BoardFixture bench({.Board = "b r r b . .\n"
                                "My>2 + c3 [c2] . .\n"
@@ -73,6 +74,7 @@ TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
+// Wall a covers the cells that end in "/a". It disappears once it has collected two red cubes.
 TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
   BoardFixture bench({.Board = "r r . . g\n"
                                "b/a* [y]/a . . g\n"
@@ -101,7 +103,10 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
 }
 
 TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
-  BoardFixture bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .LinesBeforeBoard = "wall a 2 r"});
+  BoardFixture bench({.Board = "r r . g\n"
+                               "co/a [jo]/a . g\n"
+                               "b/a jo/a . b",
+                      .LinesBeforeBoard = "wall a 2 r"});
   bench.Tap(0, 2);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - . g\nCoconut2 Cage . g\nb Diamond . b");

@@ -19,6 +19,16 @@ void Launch(BoardFixture& bench, int x, int y) {
   }
 }
 
+// Steps until this number of rockets are flying to pieces on the board.
+void WaitForRockets(BoardFixture& bench, int count) {
+  EXPECT_TRUE(bench.StepUntil([&] {
+    int flying = 0;
+    for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
+      if (cell->HasItem()) flying += cell->CurrentItem()->IncomingFireworksRocketCount();
+    return flying == count;
+  }));
+}
+
 // The green cubes leave a possible move, so the board isn't shuffled.
 TEST(FireworksTest, TheSecondHitLaunchesThreeRockets) {
   BoardFixture bench({.Board = "r . . g\n"
@@ -69,7 +79,7 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
                                  "RH . -\n"
                                  "RV . fw"});
     Launch(bench, 2, 0);
-    bench.Step(30);  // the rockets are still flying
+    WaitForRockets(bench, 1);
     bench.ItemAt(0, isGone ? 2 : 1)->RemoveSelf();
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), isGone ? "- . -\nRH . -\nRV . -" : "- . -\n- . -\nRV . -");
@@ -84,8 +94,7 @@ TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
                                "uf . g g\n"
                                "RV fw g g"});
   Launch(bench, 1, 0);
-  bench.Step(15);  // the rockets have chosen their targets
-  EXPECT_EQ(bench.ItemAt(0, 2)->IncomingFireworksRocketCount(), 1);
+  WaitForRockets(bench, 1);
   bench.Tap(2, 2);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
@@ -102,9 +111,9 @@ TEST(FireworksTest, NoRocketReachesTheNextAttempt) {
   const std::string board = "ba ba fw ba g g";
   BoardFixture bench({.Board = board});
   Launch(bench, 2, 0);
-  bench.Step(30);  // the rockets are still flying
+  WaitForRockets(bench, 3);
   bench.Level().CurrentLevelBuilder->RetryLevel();
-  bench.Step(200);
+  bench.Step(200);  // longer than their flight would take
   EXPECT_EQ(bench.Board(), "Balloon Balloon Fireworks2 Balloon g g");
   EXPECT_EQ(bench.ActiveHolds(), "");
 }

@@ -29,8 +29,11 @@ constexpr int StoneLayers = 5;
 
 // The two yellow cubes form a pair, so the board isn't shuffled.
 TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
-  BoardFixture bench(
-      {.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});
+  BoardFixture bench({.Board = "st st st - .\n"
+                               "st st st - y\n"
+                               "st st st - y\n"
+                               "- - - st .",
+                      .Goals = {{"stonegoal", 20}}});
   for (int hit = 1; hit < StoneLayers; ++hit) Hit(bench, 0, 1);
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
   EXPECT_EQ(bench.Score(), 0);

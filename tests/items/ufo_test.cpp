@@ -106,6 +106,7 @@ TEST(UfoTest, LeavesItsCellFreeIfNoGoalNeedsIt) {
   EXPECT_EQ(bench.Board(), "- g\nb g");
 }
 
+// The saucer falls into a cell with a bubble (*) and ivy (~).
 TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
   BoardFixture bench({.Board = "uf g g b b\n"
                                "-*~ . . . .",
