@@ -338,6 +338,15 @@ struct StarTournamentDialogsTest : LeagueDialogsTest {
     Server->Respond();
     Map->Step(3);
   }
+  // Ends the tournament. The server no longer lists it.
+  void EndTournament() {
+    Clock.Advance(Duration);
+    Server->Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{});
+    CommandList commands;
+    AddEventCommands(commands);
+    BackendCaller::Send(std::move(commands));
+    Server->Respond();
+  }
 };
 
 TEST_F(StarTournamentDialogsTest, ThePlayersOwnRowStaysVisible) {
@@ -369,12 +378,7 @@ TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   Map->Run.Data->User.UpdateNickName("Zoe");
   Map->Press("Close");
   Map->StepUntilSettled();
-  Clock.Advance(Duration);
-  Server->Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{});
-  CommandList commands;
-  AddEventCommands(commands);
-  BackendCaller::Send(std::move(commands));
-  Server->Respond();
+  EndTournament();
   Map->WaitForDialog("StarTournamentRewardsDialog");
   EXPECT_TRUE(RespondUntil(ST_STATUS_MSG));
   Server->Respond();

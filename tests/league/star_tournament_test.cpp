@@ -275,6 +275,8 @@ TEST_F(StarTournamentTest, ThePrizeCanStillBeClaimedIfTheDiskWasFullAtTheStart) 
   const GeneralEventManager restarted;  // without Init, which has failed
   Begin(NextId);
   EXPECT_EQ(Tournament().EventId(), Id);
+  ReceiveStatus(StatusJoined);
+  EXPECT_TRUE(Tournament().ShouldShowClaimButton());
 }
 
 }  // namespace
