@@ -40,11 +40,14 @@ TEST(ItemCatalogue, NamesExistingTemplatesAndPictures) {
 TEST(ItemCatalogue, FindsGoalsByNameAndOrdersThemByKind) {
   const Goal duck("DuckGoal", 3), bubble("bubblegoal", 9), shelf("shelfgoal", 1), blue("bluecubegoal", 20),
       nothing("treegoal", 2);
-  EXPECT_EQ(duck.ToString(), "[Goal: Type=Duck, Count=3]");
+  EXPECT_EQ(duck.Type, ItemType::Duck);
+  EXPECT_EQ(duck.Count, 3);
   EXPECT_EQ(shelf.Type, ItemType::Billboard);
   EXPECT_EQ(AsMatchType(blue.Type), MatchType::Blue);
   EXPECT_EQ(nothing.Type, ItemType::None);
-  EXPECT_TRUE(duck.Order < bubble.Order && bubble.Order < shelf.Order && shelf.Order < blue.Order);
+  EXPECT_LT(duck.Order, bubble.Order);
+  EXPECT_LT(bubble.Order, shelf.Order);
+  EXPECT_LT(shelf.Order, blue.Order);
 }
 
 TEST(ItemCatalogue, FindsGroupsByIdAndName) {
