@@ -111,11 +111,7 @@ TEST(MapDisplays, UpdateLivesOnceASecond) {
 TEST(MapDisplays, RemindOnlyPlayersInATeamToAskForLives) {
   engine::Loop loop;
   const PlayerData data;
-  engine::Node& root = engine::Template::FromText("badge", R"({ "sprite": {},
-    "components": { "AskLifeNotificationIcon": { "CountText": "Count", "CountBackground": "." } },
-    "children": [{ "name": "Count", "label": {} }] })")
-                           ->Instantiate();
-  auto& badge = *root.Get<AskLifeNotificationIcon>();
+  auto& badge = *engine::Template::Find("Team/ask_life_badge")->Instantiate().Get<AskLifeNotificationIcon>();
   for (const bool inTeam : {false, true}) {
     FastPropertiesHelper::Instance()->SetIsInSocialTeam(inTeam);
     badge.UpdateCount(3);

@@ -119,15 +119,7 @@ TEST_F(PagesTest, ADialogThatOpensDuringADragEndsIt) {
 }
 
 TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
-  struct Shop : IEventStatistics {
-    explicit Shop(std::string& events) : Events(events) {}
-    void OnOpenShop(Text, Text level, Text day) override {
-      Events += "opened the shop in level " + level + " on day " + day + ", ";
-    }
-    std::string& Events;
-  };
   std::string events;
-  StatisticsManager::Register("test", std::make_unique<Shop>(events));
   ContainerManager& pages = map.Pages();
   pages.PageWillBeActive.Subscribe([&](MapPage page) { events += "to " + NameOf(page) + ", "; });
   pages.PageOpened.Subscribe([&](MapPage page) { events += "at " + NameOf(page); });
@@ -135,10 +127,24 @@ TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
   map.Step(5);
   map.Tap("BottomPanel/Shop");  // before the other page has arrived
   map.Step(60);
-  EXPECT_EQ(events, "to Leaderboard, opened the shop in level 5 on day 0, to Shop, at Shop");
+  EXPECT_EQ(events, "to Leaderboard, to Shop, at Shop");
   EXPECT_TRUE(map.At("BottomPanel/Shop/Active").Active());
   EXPECT_FALSE(map.At("BottomPanel/Map/Active").Active());
   EXPECT_NEAR(map.At("BottomPanel/Highlight").Position().x, map.At("BottomPanel/Shop").Position().x, 0.001f);
+}
+
+TEST_F(PagesTest, AnalyticsLearnsWhenTheShopIsOpened) {
+  struct Shop : IEventStatistics {
+    explicit Shop(std::string& events) : Events(events) {}
+    void OnOpenShop(Text, Text level, Text day) override { Events += "level " + level + ", day " + day; }
+    std::string& Events;
+  };
+  std::string events;
+  StatisticsManager::Register("test", std::make_unique<Shop>(events));
+  OpenPage(MapPage::Leaderboard);
+  EXPECT_EQ(events, "");
+  OpenPage(MapPage::Shop);
+  EXPECT_EQ(events, "level 5, day 0");
 }
 
 // Taps must not go through gaps between the buttons, however wide the screen is.

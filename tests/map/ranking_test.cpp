@@ -115,13 +115,18 @@ TEST_F(Ranking, SaysWhyAListIsEmpty) {
   EXPECT_EQ(VisibleNotice("Teams"), "NoInternet");
 }
 
-TEST_F(RankingFromServer, ShowsTheListsOfTheWorldAndTheCountry) {
+TEST_F(RankingFromServer, RetriesAFailedRequest) {
   Open();
   Respond(503);
-  EXPECT_EQ(VisibleNotice(), "Loading") << "the request must be retried";
+  EXPECT_EQ(VisibleNotice(), "Loading");
   Respond(200, Rankings());
   EXPECT_EQ(VisibleRows("Players"), PlayersOfTheWorld);
   EXPECT_EQ(VisibleNotice(), "");
+}
+
+TEST_F(RankingFromServer, ShowsTheListsOfTheWorldAndTheCountry) {
+  OpenWithRankings();
+  EXPECT_EQ(VisibleRows("Players"), PlayersOfTheWorld);
   map.Tap("Pages/Leaderboard/Content/Regions/Country/Other");
   map.Step(2);
   EXPECT_EQ(VisibleRows("Players"), "1 <b>Ann ");
@@ -131,6 +136,12 @@ TEST_F(RankingFromServer, ShowsTheListsOfTheWorldAndTheCountry) {
   EXPECT_EQ(VisibleNotice("Teams"), "Empty") << "there are no teams in the player's country";
   map.Tap("Pages/Leaderboard/Content/Regions/World/Other");
   EXPECT_EQ(VisibleRows("Teams"), "1 Blues 2 Reds ");
+}
+
+TEST_F(RankingFromServer, SortsTheTeamsAgainWhenAScoreChanges) {
+  OpenWithRankings();
+  map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
+  map.Step(2);
   LeaderboardPageController::UpdateTeamScore(Reds, 11);
   EXPECT_EQ(VisibleRows("Teams"), "1 Reds 2 Blues ");
 }

@@ -26,6 +26,14 @@ struct RewardFlightsTest : testing::Test {
     EXPECT_GT(all, 0);
     EXPECT_TRUE(Map.StepUntil([&] { return Inventory.DelayedCoins < all; }));
   }
+  // Gives a life to a teammate, whose request is visible on the page. `onRefused` is called if the server
+  // refuses it.
+  void GiveLife(std::function<void()> onRefused = {}) {
+    MapUIAnimationController::Instance()->PositionDictionary["LifeReq5"] = {engine::Ref(Map.At("Pages/Map")),
+                                                                            std::move(onRefused)};
+  }
+
+  static constexpr int64_t Teammate = 5;
   MapFixture Map{{.LevelsWon = 12}};
   InventoryHelper& Inventory = Map.Run.Data->Inventory;
 };
@@ -92,18 +100,20 @@ TEST_F(RewardFlightsTest, LivesFlyToTheInbox) {
 }
 
 TEST_F(RewardFlightsTest, CoinsForHelpStartAtTheRequest) {
-  MapUIAnimationController& flights = *MapUIAnimationController::Instance();
+  GiveLife();
+  MapUIAnimationController::StartCoinCollectAnimationWithKey(claim(), "LifeReq5");
+  EXPECT_GT(Inventory.DelayedCoins, 0);
+  EXPECT_TRUE(MapUIAnimationController::Instance()->PositionDictionary.empty());
+  EXPECT_TRUE(Map.StepUntil([&] { return Inventory.DelayedCoins == 0; }));
+}
+
+TEST_F(RewardFlightsTest, APlayerWhoHelpsTooOftenIsToldHowLongToWait) {
   int refused = 0;
-  flights.PositionDictionary["LifeReq5"] = {engine::Ref(Map.At("Pages/Map")), [&] { ++refused; }};
-  MapUIAnimationController::InformTeamLeaveAndRequestLimit(90, 5);
+  GiveLife([&] { ++refused; });
+  constexpr int seconds = 90;
+  MapUIAnimationController::InformTeamLeaveAndRequestLimit(seconds, Teammate);
   EXPECT_EQ(refused, 1);
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(), "You can help again in 2 minutes.");
-  MapUIAnimationController::StartCoinCollectAnimationWithKey(Gifts::Claim({{InventoryItemType::Coins, 2}}),
-                                                             "LifeReq5");
-  EXPECT_EQ(Inventory.DelayedCoins, 2);
-  EXPECT_TRUE(flights.PositionDictionary.empty());
-  Map.Step(150);
-  EXPECT_EQ(Inventory.DelayedCoins, 0);
 }
 
 }  // namespace
