@@ -15,6 +15,10 @@ constexpr auto lists = R"({ "freeChat": false,
   "dflt": { "justWord": ["42x"], "wholeSentence": ["плохо"], "regex": [""], "whitelist": ["badge"] } })";
 
 struct BadWordTest : BackendTest {
+  // Responds to the game's request for newer lists.
+  void Respond(int version, const char* json) {
+    server.Respond(200, wire::Write(wire::RemoteConfigData{version, json, {}}));
+  }
   BadWordFilter& filter = BadWordFilter::GetFilter();
 };
 
@@ -82,29 +86,32 @@ TEST_F(BadWordTest, TheIncludedListsFindBadWordsAndNothingElse) {
       EXPECT_TRUE(filter.IsMessageValid(text.AsString(), language)) << language << ": " << text.AsString();
 }
 
-TEST_F(BadWordTest, TheNewestValidListIsUsed) {
-  const auto respond = [&](int version, const char* json) {
-    server.Respond(200, wire::Write(wire::RemoteConfigData{version, json, {}}));
-  };
+TEST_F(BadWordTest, InvalidListsFromTheServerAreIgnored) {
   BadWordController::Init();
-  const int included = BadWordController::CurrentVersion, newest = included + 2;
-  respond(included + 1, "{ broken");
+  const int included = BadWordController::CurrentVersion;
+  Respond(included + 1, "{ broken");
   EXPECT_EQ(BadWordController::CurrentVersion, included);
   EXPECT_FALSE(engine::Files::Current().Exists(BadWordController::LocalFilePath()));
+}
+
+TEST_F(BadWordTest, NewListsFromTheServerAreUsedAtOnceAndInTheNextRun) {
   BadWordController::Init();
-  respond(newest, R"({ "freeChat": true, "en": { "justWord": ["drat"] } })");
+  const int newest = BadWordController::CurrentVersion + 1;
+  Respond(newest, R"({ "freeChat": true, "en": { "justWord": ["drat"] } })");
   EXPECT_FALSE(filter.IsWordValid("drat", "en"));
   EXPECT_TRUE(filter.FreeChat);
 
-  // The next run starts with the stored list.
   engine::ResetPerRun();
   SetAddress("GameServer", "https://game.example/");
   BadWordController::Init();
   EXPECT_EQ(BadWordController::CurrentVersion, newest);
   EXPECT_FALSE(BadWordFilter::GetFilter().IsWordValid("drat", "en"));
   EXPECT_EQ(server.Requests().front().Request.Fields.at(0).Value, std::to_string(newest));
+}
 
-  // If the stored list is damaged, the included one is used.
+TEST_F(BadWordTest, IfTheStoredListsAreDamagedTheIncludedOnesAreUsed) {
+  BadWordController::Init();
+  const int included = BadWordController::CurrentVersion;
   engine::Files::Current().Write(BadWordController::LocalFilePath(), std::string("\0\0\0\x09rubbish", 11));
   engine::ResetPerRun();
   BadWordController::Init();

@@ -37,7 +37,7 @@ struct FacebookLogin : testing::Test, MapFixture {
   // Accounts on the game server. `Guest` was created on this phone, and `Moved` was moved here from another
   // device. `Connected` belongs to Facebook user 9001.
   static constexpr int64_t Guest = 8801, Moved = 8802, Other = 8803, Connected = 9;
-  static constexpr int LevelsWon = 12, CoinsOnServer = 5;
+  static constexpr int LevelsWon = 12, CoinsOnServer = 5, Purchase = 500;
 
   FacebookLogin() : MapFixture({.LevelsWon = LevelsWon}) {
     NetworkHelper::Connected = true;
@@ -66,6 +66,27 @@ struct FacebookLogin : testing::Test, MapFixture {
     reply.user =
         wire::UserMetaData{.userId = Connected, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
     server.Reply(FB_CONNECT_MSG, reply);
+  }
+  // Begins with a new account, as after a reinstallation.
+  void StartAnew() const {
+    Run.Data->Resets.ResetAll();
+    Run.Data->User.UserId = Other;
+    Run.Data->User.Token = "guest";
+  }
+  // Signs in with the connected account. Returns the player's coins when its progress has arrived.
+  int CoinsAfterLogin() {
+    ReplyWithConnectedAccount();
+    LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad);
+    const UserIdHelper& player = Run.Data->User;
+    EXPECT_TRUE(RespondUntil([&] { return player.UserId == Connected && !player.IsProgressMissing(); }));
+    return Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins);
+  }
+  // Responds to all requests from the game until the condition is true. Returns whether it is.
+  bool RespondUntil(const std::function<bool()>& condition) {
+    return StepUntil([&] {
+      if (!server.Requests().empty()) server.Respond();
+      return condition();
+    });
   }
   // Responds to all requests from the game until there have been none for a while.
   void RespondToRequests() {
@@ -99,31 +120,18 @@ TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   EXPECT_EQ(report->v, LevelsWon + 1) << "the level before the change of accounts";
 }
 
-// After a reinstallation, the store immediately restores earlier purchases. They are transferred to the
-// connected account, unless another account has already received them.
-TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
-  constexpr int purchase = 500;
-  ReplyWithConnectedAccount();
-  for (const bool wasSomebodyElse : {false, true}) {
-    Run.Data->Resets.ResetAll();
-    Run.Data->User.UserId = Guest;
-    Run.Data->User.Token = "guest";
-    PaidGoods::Record({{InventoryItemType::Coins, purchase}});
-    if (wasSomebodyElse) Run.Data->Resets.ResetAll();
-    Run.Data->User.UserId = Other;
-    Run.Data->User.Token = "guest";
-    LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad);
-    const UserIdHelper& player = Run.Data->User;
-    for (int i = 0; i < 300 && (player.UserId != Connected || player.IsProgressMissing()); ++i) {
-      Step();
-      if (!server.Requests().empty()) server.Respond();
-    }
-    EXPECT_EQ(player.UserId, Connected);
-    EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins),
-              CoinsOnServer + (wasSomebodyElse ? 0 : purchase));
-    RespondToRequests();
-    Run.Dialogs.ClearAll(true);
-  }
+// After a reinstallation, the store immediately restores earlier purchases.
+TEST_F(FacebookLogin, TransfersPurchasesRestoredAfterAReinstallation) {
+  StartAnew();
+  PaidGoods::Record({{InventoryItemType::Coins, Purchase}});
+  EXPECT_EQ(CoinsAfterLogin(), CoinsOnServer + Purchase);
+}
+
+TEST_F(FacebookLogin, DoesntTransferPurchasesThatAnotherAccountHasReceived) {
+  StartAnew();
+  PaidGoods::Record({{InventoryItemType::Coins, Purchase}});
+  StartAnew();
+  EXPECT_EQ(CoinsAfterLogin(), CoinsOnServer);
 }
 
 // Only this phone has the tokens of the accounts that aren't connected to Facebook.
@@ -324,10 +332,7 @@ TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{LevelsWon, 1, 1}},
                                                             .inventory = wire::InventoryMetaData{}});
   LoginUtils::StartLogout();
-  for (int i = 0; i < 600 && Run.Data->User.UserId != Guest; ++i) {
-    Step();
-    if (!server.Requests().empty()) server.Respond();
-  }
+  ASSERT_TRUE(RespondUntil([&] { return Run.Data->User.UserId == Guest; }));
   for (int i = 0; i < 5 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Respond();
   ASSERT_EQ(server.NextCommands(), std::vector{SYNC_FULL_MSG});
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1'700'000'000'000, "");

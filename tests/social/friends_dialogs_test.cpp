@@ -177,7 +177,7 @@ TEST_F(FriendsDialogs, OfferToConnectAgainAfterFacebookHasRejectedTheToken) {
   Run.Dialogs.ShowDialog("FacebookConnectedDialog");
   WaitForDialog("FacebookConnectedDialog");
   Run.Dialogs.CloseCurrentDialog();
-  SendFriends("friends", 2);
+  SendFriends("friends", 2);  // fails unless the game requests the friends again
 }
 
 TEST_F(FriendsDialogs, InviteFiftyFriendsAtATime) {

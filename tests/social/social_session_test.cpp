@@ -23,7 +23,7 @@ using support::TeamError;
 struct SocialSessionTest : testing::Test {
   support::SocialFixture game;
 
-  std::string Url() const { return game.Server.Connections().back().Request.Url; }
+  std::string Url() { return game.Server.Newest().Request.Url; }
   SocialState State() const { return game.Hub().State(); }
   // Sends the game to the background and back.
   void ReturnToGame() {
@@ -56,10 +56,10 @@ TEST_F(SocialSessionTest, ARefusedPlayerSeesMaintenanceAndCanTryAgain) {
   game.Server.Emit("do-Authenticate-Result", "false");
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_FALSE(game.Session().IsReady());
-  const uint64_t refused = game.Server.Connections().back().Number;
+  const uint64_t refused = game.Server.Newest().Number;
   ReturnToGame();  // the connection is still open
   game.WaitForConnection();
-  ASSERT_NE(game.Server.Connections().back().Number, refused);
+  ASSERT_NE(game.Server.Newest().Number, refused);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -172,12 +172,12 @@ TEST_F(SocialSessionTest, TheTeamsOwnHostIsTriedFirstAndItsFailureIsShown) {
 
 TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
   game.Server.AcceptConnection();
-  const uint64_t connection = game.Server.Connections().back().Number;
+  const uint64_t connection = game.Server.Newest().Number;
   for (int second = 0; second < 50; ++second) {
     game.Server.Ping();
     game.Advance(1);
   }
-  ASSERT_EQ(game.Server.Connections().back().Number, connection);
+  ASSERT_EQ(game.Server.Newest().Number, connection);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -219,7 +219,7 @@ TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer
     int joins = 0;
     for (const double end = game.Map.Loop.Now() + 10 * 60; game.Map.Loop.Now() < end; game.Advance(0.1)) {
       if (game.Server.Connections().empty()) continue;
-      if (!game.Server.Connections().back().Open) game.Server.AcceptConnection();
+      if (!game.Server.Newest().Open) game.Server.AcceptConnection();
       if (!game.Session().IsReady())
         game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","teamId":106})");
       game.Server.Ping();

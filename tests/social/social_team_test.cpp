@@ -155,14 +155,13 @@ TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
   NetworkHelper::Connected = true;
   Join();
   game.Player.User.AddOldUser(8, "guest");
-  const uint64_t connection = game.Server.Connections().back().Number;
+  const uint64_t connection = game.Server.Newest().Number;
   LoginUtils::StartLogout();
-  for (int i = 0; i < 20 && game.Player.User.UserId == 7; ++i) {
-    server.Next();
-    server.Respond();
-  }
-  ASSERT_EQ(game.Player.User.UserId, 8);
-  EXPECT_NE(game.Server.Connections().back().Number, connection);
+  ASSERT_TRUE(game.WaitUntil([&] {
+    if (!server.Next().messages.empty()) server.Respond();
+    return game.Player.User.UserId == 8;
+  }));
+  EXPECT_NE(game.Server.Newest().Number, connection);
 }
 
 // After a reconnect, the game may learn of a team that the player joined long ago on another phone.
@@ -250,12 +249,12 @@ TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
 
 // The server has processed the request, but its response was lost.
 TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
-  const uint64_t connection = game.Server.Connections().back().Number;
+  const uint64_t connection = game.Server.Newest().Number;
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.WaitUntil([this] { return !JoinResults.empty(); });
   EXPECT_EQ(JoinResults, "failed. ");
   game.WaitForConnection();
-  ASSERT_NE(game.Server.Connections().back().Number, connection);
+  ASSERT_NE(game.Server.Newest().Number, connection);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   game.Advance(0.5);
   game.Server.Emit("response-join-team", "null," + std::string(team));
@@ -325,11 +324,11 @@ TEST_F(SocialTeamTest, TheGameReconnectsIfTheResponseToANicknameIsLost) {
   game.Map.WaitForDialog("SocialCreateUserDialog");
   game.Session().UserModule.RequestCreateUser("Zoë");
   DialogManager::Instance()->CloseCurrentDialog();
-  const uint64_t connection = game.Server.Connections().back().Number;
+  const uint64_t connection = game.Server.Newest().Number;
   game.WaitUntil([this] { return !JoinResults.empty(); });
   EXPECT_EQ(JoinResults, "failed. ");
   game.WaitForConnection();
-  EXPECT_NE(game.Server.Connections().back().Number, connection);
+  EXPECT_NE(game.Server.Newest().Number, connection);
 }
 
 TEST_F(SocialTeamTest, AConnectionLossEndsRequestsAndSendsNothingTwice) {

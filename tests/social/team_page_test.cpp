@@ -560,7 +560,7 @@ TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
   EXPECT_EQ(Rows().at(0)->Message->FromName, "Ana");
 }
 
-TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
+TEST_F(TeamPageTest, TheListOfMembersCountsEachGivenLifeOnce) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
   Join();
   SendLifeRequest(8, "1");
@@ -572,13 +572,22 @@ TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   ReportGivenLife(8, "1", 2);
   OpenPage(MapPage::Social);
   EXPECT_EQ(Members().at(1)->HelpsCountText->Text(), "2") << "given while another page was open";
+}
+
+TEST_F(TeamPageTest, TheListOfMembersShowsANewLeader) {
+  Join();
+  OpenMembers();
   game.Report(TeamEvent::BecameLeader, "8");
   game.Advance(0.2);
   ASSERT_EQ(Members().size(), 3u);
   EXPECT_TRUE(Members().at(0)->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
+}
+
+TEST_F(TeamPageTest, TheNumberOfMembersIncludesAPlayerWhoWasAcceptedWhileOffline) {
+  Join();
+  OpenMembers();
   game.Report(TeamEvent::WasAccepted, R"({"id":10,"nick":"Gus"})");
-  EXPECT_EQ(game.Map.TextAt("Pages/Social/Content/Joined/Tabs/Chat/Other/Count"), "Online: 0/4")
-      << "Gus was accepted while offline";
+  EXPECT_EQ(game.Map.TextAt("Pages/Social/Content/Joined/Tabs/Chat/Other/Count"), "Online: 0/4");
 }
 
 TEST_F(TeamPageTest, ASwipeBackToTheSamePageDoesntScrollTheListOfMembers) {
