@@ -166,19 +166,26 @@ TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   Shop shop;
   shop.Billing.Init();
   store.IsSilent = true;
-  const auto first = shop.Buy(largest);
+  const auto result = shop.Buy(largest);
   store.DeliverPurchase("older", largest.BundleId, true);
   shop.Step();
   ReportFailure(UnknownError);
-  EXPECT_EQ(*first, "bought");
-  const auto second = shop.Buy(largest);
-  store.DeliverPurchase("old", largest.BundleId, true);
+  EXPECT_EQ(*result, "bought");
+  ExpectLargestBundle(shop);
+}
+
+TEST_F(BillingTest, TheNextPurchaseCanStartOnceThePlayerHasTheGoods) {
+  Shop shop;
+  shop.Billing.Init();
+  store.IsSilent = true;
+  const auto first = shop.Buy(largest);
+  store.DeliverPurchase("older", largest.BundleId, true);
   shop.Step();
-  const auto third = shop.Buy(largest);
-  EXPECT_EQ(*third, "") << "the previous purchase is over for the player";
+  const auto second = shop.Buy(largest);
+  EXPECT_EQ(*second, "") << "the first purchase is over for the player";
   shop.Wait(PurchaseTimeout);
-  EXPECT_EQ(*second + " " + *third, "bought unknown");
-  ExpectLargestBundle(shop, 2);
+  EXPECT_EQ(*first + " " + *second, "bought unknown");
+  ExpectLargestBundle(shop);
 }
 
 TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
@@ -196,17 +203,22 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   EXPECT_EQ(*second, "") << "the response belongs to the first purchase";
   refuse();
   EXPECT_EQ(*second, "failed");
+}
 
-  // The store may deliver a purchase again although the player already has the goods.
-  const auto third = shop.Buy(largest);
-  store.DeliverPurchase("late", largest.BundleId, false);
+// The store may deliver a purchase again although the player already has the goods.
+TEST_F(BillingTest, ARepeatedDeliveryDoesNotEndTheNextPurchase) {
+  Shop shop;
+  shop.Billing.Init();
+  store.IsSilent = true;
+  const auto first = shop.Buy(largest);
+  store.DeliverPurchase("repeated", largest.BundleId, false);
   shop.Step();
-  const auto fourth = shop.Buy(largest);
-  store.DeliverPurchase("late", largest.BundleId, false);
+  const auto second = shop.Buy(largest);
+  store.DeliverPurchase("repeated", largest.BundleId, false);
   shop.Step();
-  EXPECT_EQ(*third + " " + *fourth, "bought ");
+  EXPECT_EQ(*first + " " + *second, "bought ");
   shop.Wait(ResultTimeout);
-  EXPECT_EQ(*fourth, "unknown");
+  EXPECT_EQ(*second, "unknown");
 }
 
 // If the store doesn't respond, the purchase fails after a few seconds, and the next purchase connects again.
@@ -222,23 +234,26 @@ TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
 
 TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   Shop shop;
-  const auto fail = [&](const char* error) {
-    ReportFailure(error);
-    shop.Wait(ResultTimeout);
-  };
   store.DeliversPurchases = false;
-  const auto paid = shop.Buy(largest);
-  fail(UnknownError);
-  EXPECT_EQ(*paid, "bought");
+  const auto result = shop.Buy(largest);
+  ReportFailure(UnknownError);
+  shop.Wait(ResultTimeout);
+  EXPECT_EQ(*result, "bought");
+  ExpectLargestBundle(shop);
+}
+
+TEST_F(BillingTest, APaymentThatWasUnclearAtFirstIsStillDelivered) {
+  Shop shop;
   shop.Billing.Init();
   store.IsSilent = true;
-  const auto unclear = shop.Buy(largest);
-  fail(UnknownError);
-  EXPECT_EQ(*unclear, "unknown");
+  const auto result = shop.Buy(largest);
+  ReportFailure(UnknownError);
+  shop.Wait(ResultTimeout);
+  EXPECT_EQ(*result, "unknown");
   store.Pay("slow", largest.BundleId);
   store.IsSilent = false;
   shop.Wait(ResultTimeout);
-  ExpectLargestBundle(shop, 2);
+  ExpectLargestBundle(shop);
 }
 
 TEST_F(BillingTest, AnErrorAfterALateDeliveryBelongsToTheNextPurchase) {

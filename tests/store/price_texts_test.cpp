@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"
+#include "engine/per_run.h"
 #include "store/tessary_billing_helper.h"
+#include "support/temporary_folder.h"
 
 namespace game {
 namespace {
@@ -19,10 +21,15 @@ TEST(PriceTextsTest, AreKeptForTheNextRun) {
       {{"jpy", "net.five", "120"}, "120<size=78%>jpy</size> "},
       {{"", "net.six", "7"}, "7"},
   };
-  PlayerData data;
-  std::vector<BillingProduct> listed;
-  for (const auto& test : cases) listed.push_back(test.Product);
-  TessaryBillingHelper::CachePrices(listed);
+  const ::support::TemporaryFolder folder;
+  {
+    const PlayerData data(folder.Path() / "game.db");
+    std::vector<BillingProduct> listed;
+    for (const auto& test : cases) listed.push_back(test.Product);
+    TessaryBillingHelper::CachePrices(listed);
+  }
+  engine::ResetPerRun();
+  const PlayerData data(folder.Path() / "game.db");
   for (const auto& test : cases)
     EXPECT_EQ(TessaryBillingHelper::GetCachedCostText(test.Product.Identifier), test.Text);
   EXPECT_EQ(TessaryBillingHelper::GetCachedCostText("NET.ONE"), cases[0].Text);

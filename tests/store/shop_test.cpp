@@ -83,6 +83,13 @@ struct ShopTest : testing::Test {
     map.Step(60);  // until all offers have arrived
     return *dialog;
   }
+  // Opens the store that sells only coins, without packs that contain fewer coins than needed.
+  BuyCoinsDialog& OpenCoinStore(int needed) const {
+    auto* dialog = DialogManager::Instance()->ShowDialog<BuyCoinsDialog>("BuyCoinsDialog");
+    dialog->DoNotDisplayUnder(needed);
+    map.Step(60);
+    return *dialog;
+  }
   int Coins() const { return map.Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
   const size_t OfferCount = SalesData::Bundles.size() + SalesData::BundleCoins.size();
@@ -385,22 +392,20 @@ TEST_F(ShopTest, BothShopsPlayASoundForBoughtCoins) {
 
 // Its packs contain 100, 550, 1200, 2500, 6500 and 14000 coins.
 TEST_F(ShopTest, TheCoinStoreLeavesOutPacksThatAreTooSmall) {
-  const auto open = [this](int needed) {
-    auto* dialog = DialogManager::Instance()->ShowDialog<BuyCoinsDialog>("BuyCoinsDialog");
-    dialog->DoNotDisplayUnder(needed);
-    map.Step(60);
-    return dialog;
+  const auto countPacks = [this](int needed) {
+    const BuyCoinsDialog& dialog = OpenCoinStore(needed);
+    const auto count = std::ranges::count_if(dialog.RowLines, [](const auto& row) { return row->Active(); });
+    DialogManager::Instance()->CloseCurrentDialog();
+    return count;
   };
-  const auto count = [](const BuyCoinsDialog& dialog) {
-    return std::ranges::count_if(dialog.RowLines, [](const auto& row) { return row->Active(); });
-  };
-  EXPECT_EQ(count(*open(100)), 6);
-  DialogManager::Instance()->CloseCurrentDialog();
-  EXPECT_EQ(count(*open(300)), 5);
-  DialogManager::Instance()->CloseCurrentDialog();
+  EXPECT_EQ(countPacks(100), 6);
+  EXPECT_EQ(countPacks(300), 5);
   SalesData::Coins->resize(4);
-  BuyCoinsDialog& dialog = *open(600);
-  EXPECT_EQ(count(dialog), 2);
+  EXPECT_EQ(countPacks(600), 2);
+}
+
+TEST_F(ShopTest, TheCoinStoreSellsTheChosenPackAndReportsIt) {
+  BuyCoinsDialog& dialog = OpenCoinStore(600);
   InventoryItemType bought = None;
   dialog.AfterCloseDo([&](InventoryItemType type) { bought = type; });
   map.Press("Rows/Row3/Buy");
