@@ -56,24 +56,25 @@ TEST(World, RemovesTimesThatWereStoredWhileTheClockWasAhead) {
   EXPECT_FALSE(world.FindEvent(World::League, leagueId));
 }
 
-// In each round, a player who has given lives joins the team. Lives from an earlier week don't count.
-TEST(World, AddsUpTheLivesGivenByMembers) {
+TEST(World, AddsUpTheLivesThatMembersHaveGivenThisWeek) {
   engine::FakeClock clock;
   engine::MemoryFiles files;
   World world;
   TeamsServer teams(world);
-  for (const int days : {0, 8}) {  // the second round is in a later week
-    clock.Advance(double(days * World::Day));
-    teams.HandleRequest(*world.FindWhere([](const Resident& resident) {
-      return resident.TeamId == 0 && resident.HelpCount > 0;
-    }),
-                        "request-join-team", {RocketBakery});
+  const auto givenLives = [&] {
     const wire::GetTeamInfoResponseMessage team = MakeTeamInfo(world, *world.FindTeam(RocketBakery));
-    int32_t helps = 0;
-    for (const wire::TeamMemberInfo& member : team.teamMembers) helps += member.helpCount;
-    EXPECT_EQ(team.teamInfo->helpCount, helps);
-    EXPECT_EQ(helps > 0, days == 0);
-  }
+    int32_t sum = 0;
+    for (const wire::TeamMemberInfo& member : team.teamMembers) sum += member.helpCount;
+    EXPECT_EQ(team.teamInfo->helpCount, sum);
+    return sum;
+  };
+  const int32_t before = givenLives();
+  Resident& helper = *world.FindWhere(
+      [](const Resident& resident) { return resident.TeamId == 0 && resident.HelpCount > 0; });
+  teams.HandleRequest(helper, "request-join-team", {RocketBakery});
+  EXPECT_EQ(givenLives(), before + helper.HelpCount);
+  clock.Advance(double(8 * World::Day));
+  EXPECT_EQ(givenLives(), 0) << "a new week has begun";
 }
 
 }  // namespace
