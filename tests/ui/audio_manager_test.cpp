@@ -39,6 +39,12 @@ class AudioManagerTest : public testing::Test {
   // Steps until this jingle, which has just started, has ended and a song could have followed it.
   std::string PlayFor(Stingers jingle) { return Seconds(AudioLibrary::Find(jingle)->Length() + 0.5f); }
 
+  void StartSongOfTheMap() {
+    TessarySceneManager::CurrentScene = Scenes::Map;
+    AudioManager::PlaySong();
+    EXPECT_EQ(Seconds(0.1f), "song map1");
+  }
+
   engine::Loop loop;
   PlayerData data;
   support::RecordingSound sound;
@@ -97,35 +103,44 @@ TEST_F(AudioManagerTest, PlaysTheSongOfTheSceneOrTheLatestRequest) {
   EXPECT_LT(sound.SongVolume, 1);
   AudioManager::PlaySong();
   EXPECT_EQ(Seconds(1), "silence song map1");
+}
+
+TEST_F(AudioManagerTest, PlaysNoSongWhileMusicIsSwitchedOff) {
+  StartSongOfTheMap();
   AudioManager::SetMusicEnabled(false);
   EXPECT_EQ(Seconds(0.5f), "silence");
   AudioManager::PlaySong();
   EXPECT_EQ(Seconds(0.5f), "");
 }
 
-TEST_F(AudioManagerTest, ReplacesTheSongWithAJingleAndMayRestartIt) {
-  TessarySceneManager::CurrentScene = Scenes::Map;
-  AudioManager::PlaySong();
-  EXPECT_EQ(Seconds(0.1f), "song map1");
+TEST_F(AudioManagerTest, ReplacesTheSongWithAJingleAndThenRestartsIt) {
+  StartSongOfTheMap();
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
   EXPECT_EQ(Seconds(0.3f), "silence stinger_end_game_offer_accepted@-1");
   EXPECT_EQ(PlayFor(Stingers::StingerEndGameOfferAccepted), "stop@-1 song map1");
+}
 
+TEST_F(AudioManagerTest, RestartsTheSongOnlyForTheLatestJingle) {
+  StartSongOfTheMap();
   AudioManager::PlayStinger(Stingers::StingerLogo, true);
   EXPECT_EQ(Seconds(0.3f), "silence stinger_logo@-1");
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   EXPECT_EQ(Seconds(1), "stop@-1 stinger_level_failed@-1") << "a new jingle must stop the last one";
   AudioManager::StopStinger();
-  EXPECT_EQ(PlayFor(Stingers::StingerLogo), "stop@-1") << "only the latest jingle may restart the song";
+  EXPECT_EQ(PlayFor(Stingers::StingerLogo), "stop@-1") << "the first jingle must not restart the song";
+}
 
-  AudioManager::PlaySong();
-  Seconds(0.1f);
+TEST_F(AudioManagerTest, DoesntPlayAJingleThatWasStoppedBeforeTheSongHadEnded) {
+  StartSongOfTheMap();
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, true);
   AudioManager::StopStinger();
-  EXPECT_EQ(PlayFor(Stingers::StingerLevelFailed), "silence") << "the jingle was stopped before it started";
+  EXPECT_EQ(PlayFor(Stingers::StingerLevelFailed), "silence");
+}
+
+TEST_F(AudioManagerTest, DoesntWaitForTheEndOfASongIfNonePlays) {
   int stopped = 0;
   AudioManager::StopSong([&] { ++stopped; });
-  EXPECT_EQ(stopped, 1) << "there is no song to wait for";
+  EXPECT_EQ(stopped, 1);
 }
 
 TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {

@@ -108,16 +108,15 @@ TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
 TEST_F(KitTest, RowsOfThePlayerAndOfLeadersLookDifferent) {
   engine::Node& piece = Show(R"({ "use": "Events/member_row" })");
   PlayerRow& row = *piece.Get<PlayerRow>();
-  const engine::Node &medal = row.MedalSpriteRenderer->Host(), &ownBackground = *row.BackgroundSelf,
-                     &otherBackground = *row.BackgroundOther;
+  const auto pictures = [&] { return VisibleOf(piece, {"Layout/Medal", "Layout/Own", "Layout/Other"}); };
   row.ShowRank(2);
   row.ShowName("<b>Gorvin", false);
   EXPECT_EQ(VisibleTexts(piece), "<b>Gorvin");
-  EXPECT_TRUE(medal.Active() && otherBackground.Active() && !ownBackground.Active());
+  EXPECT_EQ(pictures(), "Layout/Medal Layout/Other");
   row.ShowRank(4);
   row.ShowName("Pelto", true, true);
   EXPECT_EQ(VisibleTexts(piece), "4 Pelto Leader");
-  EXPECT_TRUE(!medal.Active() && !otherBackground.Active() && ownBackground.Active());
+  EXPECT_EQ(pictures(), "Layout/Own");
 }
 
 TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
