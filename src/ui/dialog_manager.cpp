@@ -92,8 +92,6 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   LogManager::Debug(LogTags::DialogManager, "Show Dialog:{0}", name);
   Dialog* dialog = CreateDialog(name);
   if (!dialog) return nullptr;
-  VerticalScrollController::LockAllScrolls();
-  VerticalScrollController::InvalidateScrolls();
   if (options.ShowDarkBackground) ShowBackground(options.ShowLighterBackground);
   _areThereActiveDialogs = true;
   engine::RunGuarded("DialogCreated", *dialog,
@@ -109,6 +107,8 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
 // Makes this the current dialog. Its opening animation starts when the previous dialog has left the screen,
 // unless a third dialog is in front by then.
 void DialogManager::OpenInFront(Dialog& dialog) {
+  VerticalScrollController::LockAllScrolls();
+  VerticalScrollController::InvalidateScrolls();
   const engine::Tween previousLeaves = PushCurrentDialog();
   _currentDialog = dialog;
   RunAfter(previousLeaves, [this, opening = Ref<Dialog>(dialog)] {

@@ -148,7 +148,8 @@ TEST_F(DialogManagerTest, OnlyListsOfTheDialogInFrontScroll) {
   Show({"QuitDialog"});
   engine::Node& field = engine::Template::Find("Kit/list")->Instantiate(&dialogs.GetActiveDialog()->Host());
   VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
-  EXPECT_FALSE(list.IsLocked());
+  Show({"NoConnectionDialog"}, {.ShowAfterActiveIsClosed = true});
+  EXPECT_FALSE(list.IsLocked()) << "the other dialog waits behind this one";
   Show({"SettingsDialog"});
   list.SetContentSize(50, true);
   EXPECT_TRUE(list.IsLocked()) << "even if it gets new rows";
