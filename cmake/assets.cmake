@@ -64,11 +64,12 @@ else()
   target_compile_options(pack_levels PRIVATE -Wall -Wextra -Wno-missing-field-initializers -Wno-unused-parameter)
 endif()
 
-file(GLOB_RECURSE PICTURES CONFIGURE_DEPENDS assets/pictures/*.svg)
+# The folders are dependencies, too: they change when pictures are renamed, removed or moved here from elsewhere.
+file(GLOB_RECURSE PICTURES LIST_DIRECTORIES true CONFIGURE_DEPENDS assets/pictures/*.svg)
 add_custom_command(
   OUTPUT ${ASSETS}/pictures/full/index.txt ${ASSETS}/pictures/half/index.txt
   COMMAND pack_pictures ${CMAKE_SOURCE_DIR}/assets/pictures ${ASSETS}/pictures
-  DEPENDS pack_pictures ${PICTURES}
+  DEPENDS pack_pictures ${PICTURES} ${CMAKE_SOURCE_DIR}/assets/pictures
   COMMENT "Packing the pictures"
   VERBATIM)
 
