@@ -101,25 +101,30 @@ BoardFixture::Setup AllPieces() {
           .Refill = "y r b g"};
 }
 
-// Finds the slowest of 3,000 steps of play. The same steps are played several times, and the fastest time of
-// each step counts.
+// Finds the slowest of 3,000 steps of play. A tap takes two steps, which are measured as one. The same steps
+// are played several times, and the fastest time of each step counts.
 void BusiestStep(benchmark::State& state) {
   std::vector<double> steps(3000, 1000);
-  int64_t allocations = 0;
+  int64_t mostInStep = 0, mostInTap = 0;  // allocations
   for (auto _ : state) {
     BoardFixture bench(AllPieces());
     engine::Random player(1);
     for (size_t i = 0; i < steps.size(); ++i) {
-      if (i % 60 == 0) bench.Tap(player.Range(0, 9), player.Range(0, 9));
+      const bool taps = i % 60 == 0;
       const int64_t before = Counts::Allocations;
       const auto begin = Time::now();
-      bench.Step();
+      if (taps)
+        bench.Tap(player.Range(0, 9), player.Range(0, 9));
+      else
+        bench.Step();
       steps[i] = std::min(steps[i], MillisecondsSince(begin));
-      allocations = std::max(allocations, Counts::Allocations - before);
+      int64_t& most = taps ? mostInTap : mostInStep;
+      most = std::max(most, Counts::Allocations - before);
     }
   }
   state.counters["worst_ms"] = *std::max_element(steps.begin(), steps.end());
-  ReportCount(state, "most_allocations", allocations, 150);
+  ReportCount(state, "most_allocations", mostInStep, 150);
+  ReportCount(state, "most_allocations_of_tap", mostInTap, 350);
 }
 BENCHMARK_COUNTS(BusiestStep)->Unit(benchmark::kMillisecond)->Iterations(10);
 

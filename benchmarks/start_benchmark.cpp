@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include <optional>
+
 #include "app/game_run.h"
 #include "board/level_builder.h"
 #include "counts.h"
@@ -47,14 +49,21 @@ struct StartedGame {
   GameRun Run;
 };
 
+void EndWithoutMeasuring(benchmark::State& state, std::optional<StartedGame>& game) {
+  state.PauseTiming();
+  game.reset();
+  state.ResumeTiming();
+}
+
 // Measures the time from the start to the first picture. Most of it is the time that the system needs to open
 // the window.
 void StartToFirstPicture(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
-    StartedGame game({540, 960});
+    std::optional<StartedGame> game(engine::PixelSize{540, 960});
     engine::Loop::Instance()->Step();
     ReportCount(state, "disk_waits", Counts::DiskWaits - waits, 0);
+    EndWithoutMeasuring(state, game);
   }
 }
 BENCHMARK_COUNTS(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
@@ -64,9 +73,10 @@ BENCHMARK_COUNTS(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations
 void StartToBoard(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
-    StartedGame game({540, 960});
-    game.Application.Run();
-    ReportCount(state, "disk_waits", game.DiskWaits - waits, 12);
+    std::optional<StartedGame> game(engine::PixelSize{540, 960});
+    game->Application.Run();
+    ReportCount(state, "disk_waits", game->DiskWaits - waits, 12);
+    EndWithoutMeasuring(state, game);
   }
 }
 BENCHMARK_COUNTS(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
