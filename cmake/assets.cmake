@@ -74,9 +74,6 @@ add_custom_command(
   VERBATIM)
 
 file(GLOB LEVELS CONFIGURE_DEPENDS assets/levels/*.txt)
-if(IS_SYMLINK ${ASSETS}/levels)
-  file(REMOVE ${ASSETS}/levels)
-endif()
 add_custom_command(
   OUTPUT ${ASSETS}/levels/data
   COMMAND pack_levels ${CMAKE_SOURCE_DIR}/assets/levels ${ASSETS}/levels/data
