@@ -21,6 +21,7 @@
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "play/tutorial_manager.h"
+#include "shell/string_extensions.h"
 #include "shell/string_format_utils.h"
 #include "shell/tessary_native_tools.h"
 #include "ui/input_field.h"
@@ -35,16 +36,6 @@ constexpr int DefaultNextLevel = 50;
 
 void Add(InventoryItemType type, int amount) {
   InventoryHelper::Instance()->AddItemAmount(type, amount, true);
-}
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-  std::vector<std::string_view> parts;
-  for (size_t end = text.find(separator); end != text.npos; end = text.find(separator)) {
-    parts.push_back(text.substr(0, end));
-    text.remove_prefix(end + 1);
-  }
-  parts.push_back(text);
-  return parts;
 }
 
 }  // namespace
@@ -225,7 +216,7 @@ void LevelLoaderController::ReadCloud() {
 
 // Shows only the ids from the player's cloud record, because the record also contains tokens.
 void LevelLoaderController::OnCloudDataReceived(std::string_view data) {
-  const std::vector<std::string_view> parts = Split(data, ':');
+  const std::vector<std::string_view> parts = StringExtensions::Split(data, ':');
   _cloudData.clear();
   if (parts.size() >= 4)
     _cloudData =
