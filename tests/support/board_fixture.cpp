@@ -20,6 +20,7 @@
 #include "items/collector_items_controller.h"
 #include "items/disco_ball_item.h"
 #include "items/item.h"
+#include "levels/item_catalogue.h"
 #include "levels/level_codes.h"
 #include "levels/level_drawing.h"
 #include "levels/level_record.h"
@@ -70,7 +71,11 @@ LevelMetaData BoardFixture::MakeLevel(const Setup& setup) {
   LevelMetaData level = ParseLevelDrawing(setup.LinesBeforeBoard + "\nboard\n" + setup.Board).Level;
   level.Name = "Bench";
   level.MoveCount = setup.Moves;
-  for (const Goal& goal : setup.Goals) level.GoalList.push_back({.Name = goal.Name, .Count = goal.Count});
+  for (const Goal& goal : setup.Goals) {
+    if (FindGoalType(goal.Name) == ItemType::None)
+      throw std::invalid_argument("no goal is called " + goal.Name);
+    level.GoalList.push_back({.Name = goal.Name, .Count = goal.Count});
+  }
   GroupMetaData refill{.Name = "group1", .Ratio = 1, .UseForDrop = 1};
   for (const std::string& code : Words(setup.Refill)) refill.Items.push_back({.Id = IdOf(code)});
   level.GroupList.insert(level.GroupList.begin(), std::move(refill));

@@ -30,7 +30,8 @@ class Level;
 
 // A level that is played by a test. Boards are drawn as described in assets/levels/README.md, with the top
 // row first: "y" for a yellow cube, "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for
-// no cell, and "*" after any of these for a bubble. Unplayable boards are accepted, but invalid codes aren't.
+// no cell, and "*" after any of these for a bubble. Unplayable boards are accepted, but invalid codes and
+// goals aren't.
 // Board() returns balloons, ducks and obstacles as the name of their type with the number of their layers
 // ("Crate2").
 class BoardFixture {
