@@ -144,7 +144,8 @@ int main(int count, char** arguments) try {
   int every = 1, first = 0;
   if (std::sscanf(arguments[4], "%d@%d", &every, &first) < 1 || every < 1)
     return Fail("write the steps between two pictures as 2 or 2@240");
-  const int pictures = std::atoi(arguments[5]);
+  const int pictures = ToNumber<int>(arguments[5]).value_or(0);
+  if (pictures < 1) return Fail("write the number of pictures as 24");
   std::vector<Tap> taps;
   for (int i = 6; i < count; ++i) taps.push_back(ReadTap(arguments[i]));
 
@@ -181,8 +182,10 @@ int main(int count, char** arguments) try {
     painter.Draw();
     char name[32];
     std::snprintf(name, sizeof name, "/%03d.png", taken++);
-    if (!renderer->Read().SavePng(folder + name)) return 1;
+    if (!renderer->Read().SavePng(folder + name)) return Fail("cannot write " + folder + name);
   }
 } catch (const game::LevelDrawingError& error) {
   return Fail(error.MessageIn(arguments[1]));
+} catch (const std::exception& error) {
+  return Fail(error.what());
 }

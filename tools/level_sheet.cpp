@@ -69,5 +69,7 @@ int main(int count, char** arguments) {
     painter.Draw();
     Paste(sheet, renderer->Read(), i % Columns * Screen.Width, i / Columns * ShownHeight);
   }
-  return sheet.SavePng(arguments[1]) ? 0 : 1;
+  if (sheet.SavePng(arguments[1])) return 0;
+  std::fprintf(stderr, "cannot write %s\n", arguments[1]);
+  return 1;
 }
