@@ -8,12 +8,12 @@
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <sstream>
 #include <string>
 
 #include "board/level.h"
+#include "engine/files.h"
 #include "engine/read_file.h"
 #include "level_attempts.h"
 #include "levels/level_drawing.h"
@@ -86,12 +86,6 @@ std::string ReplaceLine(const std::string& text, const std::string& word, const 
   return changed;
 }
 
-std::string RemoveNote(std::string text) {
-  const std::string note = " (to measure)";
-  const size_t at = text.find(note);
-  return at == text.npos ? text : text.erase(at, note.size());
-}
-
 struct Figures {
   int Moves = 0, Wins = 0;
   int MovesForHalf = 0, MovesForMost = 0;  // numbers of moves with which 50 % and 90 % of the attempts win
@@ -147,10 +141,13 @@ int main(int count, char** arguments) try {
     std::fputs("usage: tune_levels ATTEMPTS FIRST LAST\n", stderr);
     return 2;
   }
-  const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
+  const std::filesystem::path folder = "assets/levels";
+  const auto drawings = ReadDrawings(folder, std::atoi(arguments[2]), std::atoi(arguments[3]));
+  if (drawings.empty()) throw std::runtime_error("there are no such levels");
   std::map<int, LevelMetaData> levels;
   for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevel(drawing);
   const auto all = PlayOnAllCores(levels, attempts, [](const LevelMetaData&) { return MaxAttemptMoves; });
+  engine::DiskFiles files(folder);
   for (const auto& [levelNo, drawing] : drawings) {
     const Figures figures = Measure(all, levelNo);
     PrintResult(levelNo, drawing, figures);
@@ -161,7 +158,7 @@ int main(int count, char** arguments) try {
         ReplaceLine(ReplaceLine(drawing.Text, "moves", std::to_string(figures.Moves)), "stars", stars);
     if (engine::ReadFile(drawing.File) != drawing.Text)
       std::printf("%s was edited in the meantime: tune it again\n", drawing.File.c_str());
-    else if (!(std::ofstream(drawing.File) << RemoveNote(tuned)).flush())
+    else if (!files.Write(drawing.File, tuned, engine::FileAccess::Everyone))
       throw std::runtime_error("cannot write " + drawing.File.string());
   }
 } catch (const std::exception& error) {
