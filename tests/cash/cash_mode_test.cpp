@@ -438,7 +438,8 @@ TEST_F(CashMode, KeepsPayingAfterTheServerWasRestoredFromABackup) {
   CashComfigHelp::OnReward(1);
   Respond(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
   EXPECT_EQ(PendingRequest(), "login") << "the reward for that level has already been claimed";
-  const std::string account = Account({.Level = 2, .Usd = 2000, .GCount = 1, .Strength = 3, .LId = 5});
+  const char* account =
+      R"({"Level": 2, "Usd": 2000, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 5})";
   Respond(account);
   CashComfigHelp::OnWithdraw("me");
   Respond(R"({"Usd": 2000})");
@@ -588,13 +589,14 @@ TEST_F(CashMode, PaysNothingForATestLevel) {
 TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
   StartInCashMode();
   run.Data->Lives.UpdateFromRewardServer({0, 500});
-  CashComfigHelp::OnAddStrengthByAd();
   run.Dialogs.ShowDialog("OutOfLiivesInCashMapDialog");
   driver.WaitForDialog("OutOfLiivesInCashMapDialog");
-  EXPECT_TRUE(driver.Part("Offer").Active());
-  Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
-  driver.Step(60);
-  EXPECT_FALSE(driver.Part("Offer").Active()) << "that was the last video for today";
+  for (const int videosLeft : {1, 0}) {
+    CashComfigHelp::OnAddStrengthByAd();
+    Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": )" + std::to_string(videosLeft) + "}");
+    driver.Step(60);
+    EXPECT_EQ(driver.Part("Offer").Active(), videosLeft > 0);
+  }
 }
 
 TEST_F(CashMode, GivesLivesAndCoinsForVideosWatchedToTheEnd) {
