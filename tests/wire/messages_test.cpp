@@ -51,7 +51,8 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
   Expect(PingResponseMessage{}, "08 00");
   Expect(LoginMessage{}, "");
   Expect(LoginMessage{.autoLoginId = ""}, "0A 00");
-  Expect(GetInfoResponseMessage{.clientInfo = ClientInfo{}}, "0A 04 08 00 10 00 18 00");
+  Expect(GetInfoResponseMessage{.clientInfo = ClientInfo{.forceMinAndroidVersion = 3}},
+         "0A 06 08 00 10 00 18 03 18 00");
   Expect(ConsentAddMessage{.timestamp = std::numeric_limits<int64_t>::max()},
          "08 FF FF FF FF FF FF FF FF 7F 10 00");
 
@@ -79,18 +80,18 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
 
   // Support
   Expect(SendTicketMessage{}, "");
-  Expect(SendTicketMessage{.logFile = "", .nick_name = "N"}, "2A 00 82 01 01 4E");
+  Expect(SendTicketMessage{.subject = "S", .logFile = "", .nick_name = "N"}, "0A 01 53 2A 00 82 01 01 4E");
   Expect(SendLogFileMessage{}, "");
   Expect(SendLogFileMessage{.filename = ""}, "0A 00");
 
   // Downloads
   Expect(RemoteConfigData{.version = 3, .jsonData = "{}"}, "08 03 12 02 7B 7D");
-  Expect(RemoteSaleData{}, "08 00");
+  Expect(RemoteSaleData{.purchases = {{}}, .coins = {{}}}, "08 00 12 04 10 00 18 00 1A 06 10 00 18 00 20 00");
   Expect(RemotePurchase{}, "10 00 18 00");
   Expect(RemotePurchase{.Name = ""}, "0A 00 10 00 18 00");
   Expect(RemoteCoins{}, "10 00 18 00 20 00");
   Expect(GetClientAssetsResponseMessage{}, "");
-  Expect(ClientAssetMetaData{}, "");
+  Expect(ClientAssetMetaData{.name = "N"}, "0A 01 4E");
 
   // Friends and leaderboards
   Expect(FriendScore{}, "");
