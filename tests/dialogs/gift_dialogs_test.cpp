@@ -9,7 +9,9 @@
 #include "data/simple_db_property_dao.h"
 #include "dialogs/daily_bonus_dialog.h"
 #include "dialogs/star_chest_dialog.h"
+#include "dialogs/tavo_chest_dialog.h"
 #include "dialogs/tavo_chest_item.h"
+#include "engine/animator.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "shell/addresses.h"
@@ -43,6 +45,14 @@ class GiftDialogsTest : public testing::Test {
   static void WaitFor(const MapFixture& map, const char* part) {
     const engine::Node& node = map.Part(part);
     EXPECT_TRUE(map.StepUntil([&] { return node.Active() && node.Scale().x > 0.9f; })) << part;
+  }
+  // Covers the dialog of a chest with another one for a second. Then gives the chest time to fall again.
+  static void CoverChest(MapFixture& map) {
+    map.Run.Dialogs.ShowDialog("NoConnectionDialog");
+    map.Step(60);
+    map.Run.Dialogs.CloseCurrentDialog();
+    map.Step(60);
+    ASSERT_EQ(map.Front(), "TavoChestDialog");
   }
 };
 
@@ -123,24 +133,35 @@ TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
   const struct {
     const char* CoveredWhen;
     int Steps;           // after the dialog was shown
-    const char* Button;  // pressed afterwards to open the chest; null if it was pressed before
+    const char* Button;  // pressed afterwards to open the chest
   } cases[] = {{"the chest is about to fall", 10, "Open/Chest"},
                {"the chest is falling", 60, "Open/Chest"},
-               {"the chest has landed", 100, "Open"},
-               {"the chest is opening", 140, nullptr}};
+               {"the chest has landed", 100, "Open"}};
   for (const auto& [coveredWhen, steps, button] : cases) {
     SCOPED_TRACE(coveredWhen);
     MapFixture map({.LevelsWon = 19});
     map.StepUntilSettled();
     map.Run.Dialogs.ShowDialog("TavoChestDialog");
     map.Step(steps);
-    if (!button) map.Press("Open"), map.Step(2);
-    map.Run.Dialogs.ShowDialog("NoConnectionDialog");
-    map.Step(60);
-    map.Run.Dialogs.CloseCurrentDialog();
-    map.Step(60);
-    ASSERT_EQ(map.Front(), "TavoChestDialog");
-    if (button) Press(map, button);
+    CoverChest(map);
+    Press(map, button);
+    Press(map, "Claim");
+    map.StepUntilSettled();
+    EXPECT_EQ(map.Front(), "");
+  }
+}
+
+// A closed chest moves now and then. If it is moving when it is tapped, the first card has to wait.
+TEST_F(GiftDialogsTest, AnOpenedChestContinuesAfterAnotherDialogHasCoveredIt) {
+  for (const bool isMoving : {false, true}) {
+    SCOPED_TRACE(isMoving);
+    MapFixture map({.LevelsWon = 19});
+    map.StepUntilSettled();
+    const auto& dialog = *map.Run.Dialogs.ShowDialog<TavoChestDialog>("TavoChestDialog");
+    WaitFor(map, "Open");
+    ASSERT_TRUE(map.StepUntil([&] { return dialog.ChestAnimation->IsPlaying() == isMoving; }));
+    map.Press("Open");
+    CoverChest(map);
     Press(map, "Claim");
     map.StepUntilSettled();
     EXPECT_EQ(map.Front(), "");
