@@ -325,6 +325,7 @@ TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   map.Manager().StartAnimationFlowOnFocusIn();
   EXPECT_TRUE(map.StepUntil([&] { return map.Front() == "StarTournamentRewardsDialog"; }));
   EXPECT_TRUE(isRead);
+  map.WaitForDialog("");  // without a server, there is no result to show
 }
 
 // If the prize is paid while its dialog is still open, a tap on the dialog's button must not report the claim

@@ -131,6 +131,7 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
   WaitForDialog("");
   EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200)
       << "each chest contains at least 200 coins";
+  EXPECT_TRUE(StepUntil([this] { return data.Inventory.DelayedCoins == 0; })) << "the coins must land";
   EXPECT_EQ(StoredState(), StateOf(Chest::DisplayStatusFinished, Day));
   EXPECT_EQ(Chest::ClaimedTeamId(), Team);
 }
