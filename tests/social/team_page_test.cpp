@@ -630,7 +630,7 @@ TEST_F(TeamPageTest, EachMessageCanBeReportedOnceAndOnlyTenInAMinute) {
 // --- Teams ---
 
 TEST_F(TeamPageTest, TheFormForANewTeamCorrectsWhatThePlayerEnters) {
-  SetCoins(900);
+  SetCoins(SalesData::TeamCreate->CostInCoins);  // just enough
   OpenForm("Zo");
   EXPECT_TRUE(Page("NotJoined/Create/CannotFound").Active()) << "the name is too short";
   engine::Keyboard::Instance().Type("o #1 and much more letters");
