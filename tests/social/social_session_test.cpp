@@ -28,6 +28,7 @@ struct SocialSessionTest : testing::Test {
   // Sends the game to the background and back.
   void ReturnToGame() {
     game.Map.Loop.Pause(true);
+    LastTimeFocused = game.Map.Loop.Now();  // as FocusListener does
     game.Map.Loop.Pause(false);
   }
   // Waits until the player's return to the game no longer explains a connection loss.
@@ -131,6 +132,7 @@ TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
 
 TEST_F(SocialSessionTest, APhoneThatWasDisconnectedInTheBackgroundReconnectsWhenThePlayerReturns) {
   game.LogIn();
+  StayInGame();
   ReturnToGame();
   ConnectOtherPhone();  // this happened in the background, and is only noticed now
   game.LogIn();
