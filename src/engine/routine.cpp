@@ -15,11 +15,10 @@ struct Routines::Slot {
   std::vector<Routine> CallStack;  // the routine and the inner ones that it awaits, the innermost last
   Wait CurrentWait;
   uint64_t WaitStartFrame = 0;
-  bool IsRunning = false;
+  bool IsRunning = false;  // also while its condition is tested
   bool Stopped = false;
 
   bool IsDue(uint64_t frame) const {
-    if (IsRunning) return false;
     if (CurrentWait.Type == Wait::Kind::Step) return frame >= CurrentWait.ResumeFrame;
     return !CurrentWait.Condition || CurrentWait.Condition();
   }
@@ -27,7 +26,7 @@ struct Routines::Slot {
   // Whether `Step` may continue the routine in this frame: not if the routine has only begun to wait in this
   // frame, or if ResumeWaiting continues it.
   bool IsForStep(uint64_t frame) const {
-    return WaitStartFrame != frame && CurrentWait.Type != Wait::Kind::EndOfFrame &&
+    return !IsRunning && WaitStartFrame != frame && CurrentWait.Type != Wait::Kind::EndOfFrame &&
            CurrentWait.Type != Wait::Kind::SceneLoaded;
   }
 
@@ -136,12 +135,16 @@ void Routines::Step() {
   for (size_t i = 0; i < count; ++i) {
     if (!_order[i].Running()) continue;
     const uint32_t index = _order[i]._slot - 1;
-    const Slot& slot = *_slots[index];
+    Slot& slot = *_slots[index];
     if (!slot.IsForStep(frame)) continue;
     bool isDue = false;
+    slot.IsRunning = true;  // the condition may stop its own routine
     const bool succeeded = RunGuarded("Routine", slot.Host, [&] { isDue = slot.IsDue(frame); });
-    if (!succeeded) End(index);
-    if (isDue) Resume(index);
+    slot.IsRunning = false;
+    if (!succeeded || slot.Stopped)
+      End(index);
+    else if (isDue)
+      Resume(index);
   }
   std::erase_if(_order, [](const RoutineHandle& handle) { return !handle.Running(); });
 }
@@ -152,7 +155,8 @@ void Routines::ResumeWaiting(Wait::Kind kind) {
   for (size_t i = 0; i < count; ++i) {
     if (!_order[i].Running()) continue;
     const uint32_t index = _order[i]._slot - 1;
-    if (_slots[index]->CurrentWait.Type == kind && _slots[index]->IsDue(frame)) Resume(index);
+    const Slot& slot = *_slots[index];
+    if (!slot.IsRunning && slot.CurrentWait.Type == kind && slot.IsDue(frame)) Resume(index);
   }
 }
 

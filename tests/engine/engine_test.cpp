@@ -77,6 +77,13 @@ class Probe : public Component {
     co_await NextFrame();
     Record("never");
   }
+  Routine SwitchesItselfOffWhileWaiting() {
+    co_await Until([this] {
+      if (++Count > 1) Host().SetActive(false);
+      return Count > 1;
+    });
+    Record("never");
+  }
 };
 const Register<Probe> registered{"Probe"};
 
@@ -208,6 +215,11 @@ TEST_F(EngineTest, AStoppedRoutineDoesNotContinue) {
   stopped.Stop();
   loop.Step();
   EXPECT_EQ(TakeRecorded(), "a.waits ");
+  EXPECT_EQ(loop.Routines().Count(), 0);
+
+  a.StartRoutine(a.SwitchesItselfOffWhileWaiting());
+  loop.Step();
+  EXPECT_EQ(TakeRecorded(), "");
   EXPECT_EQ(loop.Routines().Count(), 0);
 }
 
