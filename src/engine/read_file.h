@@ -4,20 +4,18 @@
 #include <filesystem>
 #include <fstream>
 #include <optional>
-#include <sstream>
 #include <string>
-#include <utility>
 
 namespace engine {
 
 // Returns the content, or nothing if the file can't be read.
 inline std::optional<std::string> ReadFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) return std::nullopt;
-  std::ostringstream content;
-  content << file.rdbuf();
-  if (content.bad()) return std::nullopt;
-  return std::move(content).str();
+  std::string content;
+  for (char part[65536]; file.read(part, sizeof part), file.gcount() > 0;)
+    content.append(part, size_t(file.gcount()));
+  if (!file.eof()) return std::nullopt;  // reading has failed before the end
+  return content;
 }
 
 }  // namespace engine

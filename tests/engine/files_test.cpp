@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 
 #include "engine/preferences.h"
+#include "engine/read_file.h"
 #include "support/temporary_folder.h"
 
 namespace engine {
@@ -55,6 +56,12 @@ TEST(Files, CanBeReadableOnlyByTheirOwner) {
   disk.Write(file, "2", FileAccess::Everyone);
   EXPECT_EQ(rights(), 0644u);
   EXPECT_EQ(disk.List(folder.Path()).size(), 1u) << "no temporary files may be left";
+}
+
+TEST(Files, AreNeverReadInPart) {
+  EXPECT_EQ(ReadFile("/dev/null"), "");
+  EXPECT_FALSE(ReadFile("/")) << "a folder";
+  EXPECT_FALSE(ReadFile("/proc/self/mem")) << "opening succeeds, reading fails";
 }
 
 // Preferences::Current() always uses the newest `Files` object, and reads the preferences again for each one.
