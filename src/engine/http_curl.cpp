@@ -146,8 +146,10 @@ struct CurlHttp::Call : CurlTransfer {
   }
 
   void SetTimeouts() {
-    curl_easy_setopt(Easy, CURLOPT_CONNECTTIMEOUT_MS, long(Request.ConnectTimeout * 1000));
-    if (!Request.OnChunk) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
+    // At least one millisecond, because 0 would mean no limit.
+    const auto toMilliseconds = [](double seconds) { return std::max(1L, long(seconds * 1000)); };
+    curl_easy_setopt(Easy, CURLOPT_CONNECTTIMEOUT_MS, toMilliseconds(Request.ConnectTimeout));
+    if (!Request.OnChunk) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, toMilliseconds(Request.Timeout));
   }
 
   // Sets the content of a POST. Each POST gets a new connection: if a reused one breaks, libcurl silently

@@ -114,6 +114,8 @@ TEST(Http, ReportsHowARequestHasEnded) {
   const HttpResponse slow = SendAndWait({.Url = server.Url("/slow"), .Timeout = 1});
   EXPECT_EQ(slow.Result, HttpResult::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
+  const HttpResponse tooLate = SendAndWait({.Url = server.Url("/slow"), .Timeout = 0});
+  EXPECT_TRUE(tooLate.Result == HttpResult::TimedOut || tooLate.Result == HttpResult::ConnectionTimedOut);
   const auto take = [](auto&, auto) {};
   EXPECT_EQ(SendAndWait({.Url = server.Url("/slow"), .Timeout = 0.4, .OnChunk = take}).Result,
             HttpResult::TimedOut);
