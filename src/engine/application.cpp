@@ -138,13 +138,12 @@ void Application::Run() {
 // add a thousand of them per second, until the event queue is full and the event that resumes the game is
 // lost.
 void Application::WaitForEvent() {
-  const bool isResumePending = _isResumePending;
+  const bool isRetry = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
   SDL_Event event;
-  if (isResumePending ? SDL_WaitEventTimeout(&event, ResumeRetryDelay) : SDL_WaitEvent(&event))
-    HandleEvent(event);
+  if (isRetry ? SDL_WaitEventTimeout(&event, ResumeRetryDelay) : SDL_WaitEvent(&event)) HandleEvent(event);
   SDL_EventState(SDL_POLLSENTINEL, SDL_ENABLE);
-  if (isResumePending && _paused) Pause(false);
+  if (isRetry && _isResumePending) Pause(false);  // unless the event was that the player has left again
 }
 
 void Application::Pause(bool paused) {

@@ -2,7 +2,10 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/application.h"
+#include "engine/pacer.h"
 #include "engine/preferences.h"
 #include "engine/touch.h"
 #include "support/recording_sound.h"
@@ -98,6 +101,27 @@ TEST(ApplicationTest, ReturnsFromTheBackgroundOnceItCan) {
   application.Run();
   EXPECT_EQ(listener.Log, "pause resume quit");
   EXPECT_EQ(attempts, 2) << "the first attempt to return was refused";
+}
+
+// The player returns while another running game is using the data, and leaves again before that game has
+// ended.
+TEST(ApplicationTest, StaysInTheBackgroundIfThePlayerLeavesBeforeItCanReturn) {
+  const support::TemporaryFolder folder;
+  Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
+  const Listener& listener = Node::Make("Listener").Add<Listener>();
+  application.Pause(true);
+  int attempts = 0;
+  application.CanResume = [&] { return ++attempts > 1; };
+  std::thread player([] {
+    SDL_Delay(100);  // by then, the game is asleep
+    Push({.type = SDL_APP_DIDENTERFOREGROUND});
+    SDL_Delay(100);  // by then, the game is waiting for its second attempt
+    Push({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
+    Push({.type = SDL_QUIT});
+  });
+  application.Run();
+  player.join();
+  EXPECT_EQ(listener.Log, "pause quit");
 }
 
 // SDL reports the closed window first, which wakes the game, and then asks it to end.
