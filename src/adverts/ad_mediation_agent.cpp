@@ -15,7 +15,7 @@ namespace {
 
 // Seconds until the next attempt to load an advert, by number of consecutive failures.
 constexpr int RetrySeconds[] = {0, 2, 4, 6, 15, 30, 60};
-constexpr int StepsPerSecond = 60;  // of engine::Loop, which counts pauses in steps
+constexpr int StepsPerSecond = int(engine::StepsPerSecond);  // engine::Loop counts pauses in steps
 
 class SimulatedAds : public AdService {
  public:

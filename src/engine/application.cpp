@@ -7,6 +7,7 @@
 #include "engine/clock.h"
 #include "engine/keyboard.h"
 #include "engine/null_renderer.h"
+#include "engine/pacer.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/touch.h"

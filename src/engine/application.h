@@ -9,7 +9,6 @@
 #include "engine/files.h"
 #include "engine/http.h"
 #include "engine/loop.h"
-#include "engine/pacer.h"
 #include "engine/painter.h"
 #include "engine/per_run.h"
 #include "engine/renderer.h"

@@ -3,6 +3,8 @@
 
 #include <algorithm>
 
+#include "engine/loop.h"
+
 namespace engine {
 
 // Turns real time into game steps. At normal speed, there are 60 per second on average, whatever the
@@ -33,7 +35,7 @@ class Pacer {
   void Restart(double now) { _nextStepAt = now + 1 / StepsPerSecond; }
 
  private:
-  static constexpr double StepsPerSecond = 60, MinStepProgress = 0.75;
+  static constexpr double MinStepProgress = 0.75;
   static constexpr int MaxSteps = 4;
   double _nextStepAt;
 };
