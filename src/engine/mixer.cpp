@@ -118,7 +118,10 @@ class Mixer : public Sound {
   void CloseDevice() {
     if (_music) _song.Position = Mix_GetMusicPosition(_music);
     FreeMusic();
-    if (std::exchange(_isOpen, false)) Mix_CloseAudio();
+    if (std::exchange(_isOpen, false)) {
+      Mix_SetPostMix(nullptr, nullptr);  // otherwise, the audio thread of a later run would still use _voices
+      Mix_CloseAudio();
+    }
     _voices.Clear();
   }
 

@@ -1,4 +1,5 @@
 // Sound files and sound output.
+#include <SDL.h>
 #include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
@@ -110,6 +111,16 @@ TEST(SoundTest, ASongContinuesWhereItWasPaused) {
   EXPECT_TRUE(Mix_PlayingMusic());
   EXPECT_GE(Mix_GetMusicPosition(nullptr), position);
   EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+}
+
+// On a phone, the game may start again in the same process.
+TEST(SoundTest, TheAudioThreadNeverUsesTheMixerOfAnEarlierRun) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  Sound::Open().reset();
+  ASSERT_EQ(Mix_OpenAudioDevice(Voices::SampleRate, AUDIO_F32SYS, 2, 512, nullptr, 0), 0);
+  SDL_Delay(50);  // the address sanitizer would report an access to the first mixer
+  Mix_CloseAudio();
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 TEST(SoundTest, AMissingSoundOutputIsRetriedWhenTheGameReturns) {
