@@ -10,7 +10,13 @@
 namespace engine {
 namespace {
 WebSockets* current = nullptr;
+
+// Calls a copy of the handler, because the handler may close or open connections.
+template <class Handler, class... Args>
+void Call(Handler handler, const Args&... args) {
+  RunGuarded("WebSocket", [&] { handler(args...); });
 }
+}  // namespace
 
 ValueNames EnumNames(SocketError) { return Names<SocketError, 5>(); }
 
@@ -43,21 +49,20 @@ FakeWebSockets::Connection& FakeWebSockets::Newest() {
 
 void FakeWebSockets::Accept() {
   Newest().Open = true;
-  RunGuarded("WebSocket", Newest().Request.OnOpen);
+  Call(Newest().Request.OnOpen);
 }
 
-void FakeWebSockets::SendPartToGame() { RunGuarded("WebSocket", Newest().Request.OnDataReceived); }
+void FakeWebSockets::SendPartToGame() { Call(Newest().Request.OnDataReceived); }
 
 void FakeWebSockets::SendToGame(std::string_view text) {
   SendPartToGame();
-  const auto handler = Newest().Request.OnText;  // a copy: the handler may close the connection
-  RunGuarded("WebSocket", [&] { handler(text); });
+  Call(Newest().Request.OnText, text);
 }
 
 void FakeWebSockets::End(SocketError error, const std::string& reason) {
   const auto handler = std::move(Newest().Request.OnEnd);
   _connections.pop_back();
-  RunGuarded("WebSocket", [&] { handler(error, reason); });
+  Call(handler, error, reason);
 }
 
 void FakeWebSockets::Poll() {
