@@ -15,7 +15,7 @@ namespace game {
 //     "installed": "Non-organic",                         // result of the attribution service
 //     "adverts": true,                                    // simulated adverts, which end after 2 seconds
 //     "facebook": { "id": "9011", "token": "token 9011" },  // signs in without a dialog
-//     "store": true,                                      // simulated store: every purchase succeeds
+//     "store": true,  // simulated store: every purchase succeeds; ignored with --data
 //     "certificates": "certificate.pem",                  // beside this file; replaces the system's file
 //     "levels": true                                      // starts with the scene for testing levels
 //   }

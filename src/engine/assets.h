@@ -12,7 +12,7 @@ namespace engine {
 // Returns the folder with the files that ship with the game: next to the program, unless SetAssetsFolder was
 // called.
 const std::filesystem::path& AssetsFolder();
-void SetAssetsFolder(std::filesystem::path folder);
+void SetAssetsFolder(std::filesystem::path folder);  // call it before any file is read
 
 // Returns the entire contents of a file, such as "texts/en.json", or nothing if it can't be read.
 std::optional<std::string> ReadAsset(std::string_view path);

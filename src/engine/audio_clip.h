@@ -9,8 +9,8 @@ namespace engine {
 
 class Value;
 
-// A sound file. Its length is read once per run. Its samples are loaded when it is first played, or earlier
-// by Sound::Load.
+// A sound file. Each clip exists until the end of the run. Its length is read at once, its samples when it is
+// first played, or earlier by Sound::Load.
 class AudioClip {
  public:
   // Returns the clip at assets/sounds/<name>.ogg. If the file is missing or isn't a sound, logs a warning and

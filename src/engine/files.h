@@ -37,7 +37,7 @@ class Files {
   // Unique number of this object. It shows callers whether `Current` still returns the same object as before.
   uint64_t InstanceId() const { return _instanceId; }
 
-  // Returns the whole content, or nothing if there is no such file.
+  // Returns the whole content, or nothing if the file is missing or can't be read.
   virtual std::optional<std::string> Read(const Path& path) const = 0;
   // Replaces the whole file in one step: after a crash, it has either the old or the new content. Creates
   // missing folders.

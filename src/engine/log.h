@@ -11,8 +11,8 @@ enum class LogLevel : unsigned char { Debug, Warning, Error };
 // Logs one line. `tag`: the source of the line, such as "Mixer". Any thread may call this.
 void Log(LogLevel level, std::string_view tag, std::string_view text);
 
-// Function that receives all lines of the log. Without one, warnings and errors are written to standard
-// error.
+// Function that receives all lines of the log; called on the thread that logs. Without one, warnings and
+// errors are written to standard error.
 using LogSink = std::function<void(LogLevel level, std::string_view tag, std::string_view text)>;
 void SetLogSink(LogSink sink);
 

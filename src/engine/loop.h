@@ -68,7 +68,7 @@ class Loop {
 
   // Replaces the current scene with this template at the beginning of the next step. `onLoaded` is called
   // after the OnCreated hooks of the new scene and before its OnStart hooks. If the template is missing, the
-  // old scene stays and `loaded` is false.
+  // old scene stays and `loaded` is false. Another call before that step cancels this one and its callback.
   void LoadScene(std::string name, std::function<void(bool loaded)> onLoaded = {});
   // Returns the name of the current scene's template; empty if there is no scene.
   const std::string& SceneName() const { return _sceneName; }

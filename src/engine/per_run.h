@@ -19,7 +19,7 @@ void RegisterReset(std::function<void()> reset);
 // initial values.
 void ResetPerRun();
 
-// A value that survives scene changes, but is reset at the end of a run:
+// A global or static value that survives scene changes, but is reset at the end of a run:
 //   inline engine::PerRun<int> CurrentLevelNo{1};   CurrentLevelNo = 3;   if (*CurrentLevelNo == 3) …
 template <class T>
 class PerRun {
