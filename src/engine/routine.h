@@ -27,7 +27,8 @@ namespace engine {
 
 class Tween;
 
-class Routine {
+// Work that runs only after it was passed to StartRoutine or awaited by another routine.
+class [[nodiscard]] Routine {
  public:
   struct promise_type;
   using Frame = std::coroutine_handle<promise_type>;
@@ -62,7 +63,7 @@ class RoutineHandle {
 
 // A condition or a moment that a routine waits for. If a condition is already met, the routine continues at
 // once, otherwise in the next frame at the earliest.
-struct Wait {
+struct [[nodiscard]] Wait {
   enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, SceneLoaded };
   Kind Type = Kind::Frame;
   uint64_t ResumeFrame = 0;         // for Kind::Step: frame in which the routine continues
