@@ -46,6 +46,7 @@ void Component::SetEnabled(bool enabled) {
 
 // Calls the hooks that are due after a change of the component's state.
 void Component::RunPendingHooks() {
+  if (_removed) return;
   if (_host->Active() && !_created) {
     _created = true;
     Loop::Instance()->AddHooks(*this);

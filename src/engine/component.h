@@ -45,7 +45,7 @@ class Component : public Object {
   // Called each time IsLive becomes true (OnEnabled) or false (OnDisabled).
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  // Called once, when the component is removed. Not called if OnCreated was never called.
+  // Called once, when the component is removed, as its last hook. Not called if OnCreated was never called.
   virtual void OnDestroyed() {}
   // Called when the game goes to the background (true) or returns to the foreground (false).
   virtual void OnPause(bool paused) {}

@@ -173,6 +173,24 @@ TEST_F(EngineTest, RemovesOnlyWhatIsBelowANodeAfterItsLastHooks) {
   EXPECT_EQ(TakeRecorded(), "rescued.frame rescued.late ");
 }
 
+// Activates another node while its own node is being removed.
+class Waker : public Component {
+ public:
+  Link<Node> Sleeper;
+  void OnDestroyed() override { Sleeper->SetActive(true); }
+};
+
+TEST_F(EngineTest, CallsNoHooksAfterTheLastOne) {
+  Node& leaving = Node::Make("leaving");
+  Node& sleeper = MakeProbe("sleeper", &leaving).Host();
+  sleeper.SetActive(false);
+  Node::Make("waker", &leaving).Add<Waker>().Sleeper = sleeper;
+  TakeRecorded();
+  leaving.Destroy();
+  loop.Step();
+  EXPECT_EQ(TakeRecorded(), "sleeper.destroyed ");
+}
+
 TEST_F(EngineTest, CallsTheLastHooksOnceEvenIfAComponentIsDestroyedTwice) {
   Probe& a = MakeProbe("a");
   loop.Step();
