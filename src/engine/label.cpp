@@ -50,9 +50,9 @@ void Label::Describe(Fields& fields) {
   fields("text", textOrKey);
   if (!textOrKey.Text.empty())
     Set(HasTerm(textOrKey.Text) ? Kind::Term : Kind::Markup, std::move(textOrKey.Text));
-  TextStyle style = Style;
+  TextStyle style = _style;
   fields("style", style);
-  if (style != Style) SetStyle(style);
+  if (style != _style) SetStyle(style);
   fields("color", Color);
   fields("percent", Percent);
   fields("width", Width);
@@ -81,6 +81,12 @@ void Label::Set(Kind kind, std::string text) {
   Poses.clear();
 }
 
+void Label::SetStyle(const TextStyle& style) {
+  if (style.ExtraBold != _style.ExtraBold) _hasLetters = false;  // extra bold letters are wider
+  _style = style;
+  Color = style.Color;
+}
+
 const std::string& Label::Text() const { return _kind == Kind::Term ? Term(_text) : _text; }
 
 // Reads the markup, and finds the typeface and width of each letter.
@@ -92,8 +98,8 @@ void Label::ReadLetters() const {
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
     const Fonts::GlyphInfo& found = IsSpace(letter.Code)
-                                        ? fonts.Find(letter.Code, Style.ExtraBold, FaceForSpace(i))
-                                        : fonts.Find(letter.Code, Style.ExtraBold);
+                                        ? fonts.Find(letter.Code, _style.ExtraBold, FaceForSpace(i))
+                                        : fonts.Find(letter.Code, _style.ExtraBold);
     if (i && _glyphs.back().Face == found.Face)
       letter.Kerning = fonts.Kerning(found.Face, _glyphs.back().Code, found.Code);
     letter.Advance = found.Advance;
@@ -106,16 +112,15 @@ void Label::ReadLetters() const {
 Typeface Label::FaceForSpace(size_t index) const {
   if (index == 0 || index + 1 == _letters.size()) return Typeface::DosisBold;
   const Typeface before = _glyphs[index - 1].Face;
-  const Typeface after = Fonts::Instance().Find(_letters[index + 1].Code, Style.ExtraBold).Face;
+  const Typeface after = Fonts::Instance().Find(_letters[index + 1].Code, _style.ExtraBold).Face;
   return before == after ? before : Typeface::DosisBold;
 }
 
 const TextLayout& Label::LayOutFor(const DesignScale& design) const {
-  if (!_hasLetters || _extraBold != Style.ExtraBold || _language != LanguageChangeCount()) {
+  if (!_hasLetters || _language != LanguageChangeCount()) {
     ReadLetters();
     _hasLetters = true;
     _hasLayout = false;
-    _extraBold = Style.ExtraBold;
     _language = LanguageChangeCount();
   }
   const TextBox box{.Width = Width / EmSize(design),
@@ -206,7 +211,7 @@ void Label::OnDraw(Painter& painter) {
   if (Poses.empty() && !painter.IsVisible(transform.Origin - reach, transform.Origin + reach)) return;
 
   FitToPixels(pen);
-  if (Style.Outline) {
+  if (_style.Outline) {
     DrawPass(painter, pen, true, ShadowDrop);
     DrawPass(painter, pen, true, 0);
   }
@@ -254,7 +259,7 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float shado
 
 VertexColor Label::ColorOf(size_t letter, bool outline) const {
   if (_glyphs[letter].Face == Typeface::Emoji) return VertexColor(White.WithAlpha(Color.A));
-  if (outline) return VertexColor(Style.Outline->WithAlpha(Style.Outline->A * Color.A));
+  if (outline) return VertexColor(_style.Outline->WithAlpha(_style.Outline->A * Color.A));
   const std::optional<engine::Color>& ownColor = _letters[letter].Color;
   return VertexColor(ownColor ? ownColor->WithAlpha(Color.A) : Color);
 }

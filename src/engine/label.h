@@ -19,7 +19,6 @@ namespace engine {
 // where "text" is the key of a translated text, or the text itself.
 class Label : public Component {
  public:
-  TextStyle Style;
   engine::Color Color = TextStyle().Color;  // of the letters; its alpha also applies to the outline
   float Percent = 100;                      // size in percent of the style's size
   float Width = 0;                          // maximum width in the node's units; 0 for no limit
@@ -37,7 +36,8 @@ class Label : public Component {
   // Shows text such as a name or message from another player. Markup in it is shown as ordinary text. If the
   // text is too long for the label, it is cut off.
   void SetPlain(std::string text);
-  void SetStyle(const TextStyle& style) { Style = style, Color = style.Color; }
+  // Sets the style, and `Color` to the colour of the style.
+  void SetStyle(const TextStyle& style);
   // The current text, including its markup.
   const std::string& Text() const;
 
@@ -70,7 +70,7 @@ class Label : public Component {
   void Set(Kind kind, std::string text);
   void ReadLetters() const;
   Typeface FaceForSpace(size_t index) const;
-  float EmSize(const DesignScale& design) const { return Style.Size * design.TextScale * Percent / 100; }
+  float EmSize(const DesignScale& design) const { return _style.Size * design.TextScale * Percent / 100; }
   const TextLayout& LayOutFor(const DesignScale& design) const;
   int ChooseGlyphSize(float emPixels);
   void FitToPixels(Pen& pen);
@@ -81,13 +81,14 @@ class Label : public Component {
 
   Kind _kind = Kind::Markup;
   std::string _text;
+  TextStyle _style;
 
   // Cached letters and layout, and the values that they were computed from.
   mutable std::vector<Letter> _letters;
   mutable std::vector<Fonts::GlyphInfo> _glyphs;  // glyph of each letter
   mutable TextLayout _layout;
   mutable TextBox _box;
-  mutable bool _hasLetters = false, _hasLayout = false, _extraBold = false;
+  mutable bool _hasLetters = false, _hasLayout = false;
   mutable uint32_t _language = 0;
 
   // Values from the last time the label was drawn: text size and glyph size in pixels, and position. Both
