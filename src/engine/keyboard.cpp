@@ -12,7 +12,7 @@ Keyboard& Keyboard::Instance() { return *instance; }
 
 void Keyboard::Open(std::string text, Rect area) {
   Text = std::move(text);
-  Composition.clear();
+  _composition.clear();
   _open = true;
   _enter = _back = false;
   if (Show) Show(true, area);
@@ -20,13 +20,13 @@ void Keyboard::Open(std::string text, Rect area) {
 
 void Keyboard::Close() {
   if (!std::exchange(_open, false)) return;
-  Text += std::exchange(Composition, {});
+  Text += std::exchange(_composition, {});
   if (Show) Show(false, {});
 }
 
 void Keyboard::Type(std::string_view piece) {
   if (!_open) return;
-  Composition.clear();
+  _composition.clear();
   Text += piece;
 }
 
@@ -37,14 +37,14 @@ void Keyboard::Type(std::string_view piece) {
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;
-  if (start == 0 || Composition.size() < FullPiece) Composition.clear();
-  Composition += piece;
+  if (start == 0 || _composition.size() < FullPiece) _composition.clear();
+  _composition += piece;
 }
 
 void Keyboard::Paste(std::string_view text) { Type(ToSingleLine(text)); }
 
 void Keyboard::Backspace() {
-  if (!_open || !Composition.empty()) return;
+  if (!_open || !_composition.empty()) return;
   size_t last = 0;
   for (size_t at = 0; at < Text.size(); at = CharacterEnd(Text, at)) last = at;
   Text.resize(last);

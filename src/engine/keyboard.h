@@ -26,7 +26,7 @@ class Keyboard {
   // the middle of an emoji. So apply length limits in OnFrame, when all pieces have arrived.
   std::string Text;
   // Text that an input method is still composing. Input fields show it right after `Text`.
-  std::string Composition;
+  const std::string& Composition() const { return _composition; }
   // ConsumeEnter returns whether the Enter key has been pressed since its last call. ConsumeBack does the
   // same for the back key.
   bool ConsumeEnter() { return std::exchange(_enter, false); }
@@ -41,7 +41,7 @@ class Keyboard {
   void Paste(std::string_view text);
   // Deletes the last character as a whole, even an emoji that consists of several code points.
   void Backspace();
-  void PressEnter() { _enter = _open && Composition.empty(); }
+  void PressEnter() { _enter = _open && _composition.empty(); }
   void PressBack() { _back = _open; }
 
   // Shows or hides the system's keyboard; set by the application.
@@ -51,6 +51,7 @@ class Keyboard {
   static Keyboard& Instance();
 
  private:
+  std::string _composition;
   bool _open = false, _enter = false, _back = false;
 };
 

@@ -42,7 +42,7 @@ void NameInput::OnCreated() {
 }
 
 std::string NameInput::Name() const {
-  const bool isComposing = Field().IsOpen() && !engine::Keyboard::Instance().Composition.empty();
+  const bool isComposing = Field().IsOpen() && !engine::Keyboard::Instance().Composition().empty();
   if (isComposing) {
     Field().Close();  // commits the text
     Field().Open();

@@ -126,7 +126,7 @@ void InputField::Read() {
 // Updates the label, the placeholder and the caret. Returns whether ShownText has changed.
 bool InputField::RefreshText() {
   std::string text = _text;
-  if (_open) text += engine::Keyboard::Instance().Composition;
+  if (_open) text += engine::Keyboard::Instance().Composition();
   Placeholder->Host().SetActive(text.empty() && (KeepsPlaceholder || !_open));
   Caret->SetActive(_open);
   const bool hasChanged = text != _shownText;
