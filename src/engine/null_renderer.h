@@ -29,7 +29,6 @@ class NullRenderer : public Renderer {
     return page;
   }
   Texture CreatePage(const Image& image) override { return CreatePage(PixelSize{image.Width, image.Height}); }
-  void Update(Texture page, int x, int y, const Image& image) override { ++PageUpdates; }
   Texture CreateTarget(PixelSize size) override { return CreatePage(size); }
   void Destroy(Texture page) override { _pages.erase(page); }
   void SetTarget(Texture target) override { _target = target; }
@@ -53,6 +52,8 @@ class NullRenderer : public Renderer {
   }
 
  private:
+  void CopyToPage(Texture page, int x, int y, const Image& image) override {}
+
   static constexpr int MaxTextureSize = 16384;  // the limit of most graphics cards
 
   PixelSize _window, _screen;

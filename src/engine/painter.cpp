@@ -105,7 +105,7 @@ void Painter::Collect() {
   }
   list.Sort();
   _next.Background = cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background;
-  _next.PageUpdates = _renderer.PageUpdates;
+  _next.PageUpdates = _renderer.PageUpdates();
 }
 
 Picture Painter::CaptureView(std::string_view name, const Camera& camera) {

@@ -86,12 +86,6 @@ class SdlRenderer : public Renderer {
 
   Texture CreateTarget(PixelSize size) override { return Create(size, SDL_TEXTUREACCESS_TARGET); }
 
-  void Update(Texture page, int x, int y, const Image& image) override {
-    const SDL_Rect area{x, y, image.Width, image.Height};
-    SDL_UpdateTexture(Get(page), &area, image.Pixels.data(), image.Width * 4);
-    ++PageUpdates;
-  }
-
   void Destroy(Texture page) override {
     if (page == Texture::None) return;
     SDL_Texture*& texture = _textures[uint32_t(page) - 1];
@@ -165,6 +159,11 @@ class SdlRenderer : public Renderer {
   }
 
  private:
+  void CopyToPage(Texture page, int x, int y, const Image& image) override {
+    const SDL_Rect area{x, y, image.Width, image.Height};
+    SDL_UpdateTexture(Get(page), &area, image.Pixels.data(), image.Width * 4);
+  }
+
   SDL_Texture* Get(Texture page) const {
     return page == Texture::None ? nullptr : _textures[uint32_t(page) - 1];
   }

@@ -63,10 +63,13 @@ class Renderer {
   virtual Texture CreatePage(PixelSize size) = 0;
   virtual Texture CreatePage(const Image& image) = 0;
   // Copies an image to a position on a texture page.
-  virtual void Update(Texture page, int x, int y, const Image& image) = 0;
+  void Update(Texture page, int x, int y, const Image& image) {
+    ++_pageUpdates;
+    CopyToPage(page, x, y, image);
+  }
   // Number of calls to Update. When it changes, the same triangles may look different, so the frame must be
   // drawn again.
-  int PageUpdates = 0;
+  int PageUpdates() const { return _pageUpdates; }
   // Creates a texture page that can be a render target.
   virtual Texture CreateTarget(PixelSize size) = 0;
   virtual void Destroy(Texture page) = 0;
@@ -89,6 +92,11 @@ class Renderer {
   // Recreates the renderer after the graphics context was lost. All texture pages and render targets become
   // invalid.
   virtual void Reset() = 0;
+
+ private:
+  virtual void CopyToPage(Texture page, int x, int y, const Image& image) = 0;
+
+  int _pageUpdates = 0;
 };
 
 }  // namespace engine

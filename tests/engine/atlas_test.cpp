@@ -43,26 +43,23 @@ TEST(Atlas, ReusesFreePlaces) {
   EXPECT_EQ(renderer.PageCount(), 0u);
 }
 
-// Counts the glyphs that are copied to texture pages. HasPixels makes the atlas draw them at their real size,
-// not as single pixels.
-class CountingRenderer : public NullRenderer {
+// Makes the atlas draw glyphs at their real size, not as single pixels.
+class PixelRenderer : public NullRenderer {
  public:
   using NullRenderer::NullRenderer;
   bool HasPixels() const override { return true; }
-  void Update(Texture, int, int, const Image&) override { ++GlyphCount; }
-  int GlyphCount = 0;
 };
 
 TEST(GlyphAtlas, KeepsVisibleGlyphs) {
-  CountingRenderer renderer(PixelSize{360, 640});
+  PixelRenderer renderer(PixelSize{360, 640});
   GlyphAtlas atlas(renderer);
   // Draws a frame with `count` Chinese characters, 60 pixels tall. Returns the number of new glyphs.
   const auto draw = [&](int first, int count) {
-    renderer.GlyphCount = 0;
+    const int updatesBefore = renderer.PageUpdates();
     for (int i = first; i < first + count; ++i)
       atlas.Get(Fonts::Instance().Find(char32_t(0x4E00 + i), false), 60, false);
     atlas.EndFrame();
-    return renderer.GlyphCount;
+    return renderer.PageUpdates() - updatesBefore;
   };
   for (int scene = 0; scene < 8; ++scene) {
     EXPECT_EQ(draw(scene * 100, 100), 100);
