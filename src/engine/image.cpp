@@ -2,13 +2,11 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <cstring>
 #include <fstream>
-#include <future>
 #include <memory>
 
-#include "engine/files.h"
-#include "engine/loop.h"
 #include "engine/qoi.h"
 #include "engine/read_file.h"
 
@@ -122,18 +120,6 @@ std::string StripPng(std::string_view file) {
   return plain.append(end);
 }
 
-std::optional<Image> DecodeUntrustedFile(const std::string& path) {
-  const auto file = Files::Current().Read(path);
-  return file ? Image::DecodeUntrusted(*file) : std::nullopt;
-}
-
-Routine NotifyWhenLoaded(std::shared_future<std::optional<Image>> image,
-                         std::function<void(std::optional<Image>)> onLoaded) {
-  co_await NextFrame();  // even if the image is ready, `onLoaded` must wait for a later frame
-  co_await Until([image] { return image.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-  onLoaded(image.get());
-}
-
 // Returns a stream to which SDL can write. It appends everything to `file`.
 SDL_RWops AppendingTo(std::string& file) {
   SDL_RWops stream{};
@@ -168,13 +154,6 @@ std::optional<Image> Image::DecodeUntrusted(std::string_view file) {
   auto image = ToImage({decode(bytes.get()), SDL_FreeSurface});
   if (image) Premultiply(image->Pixels);
   return image;
-}
-
-void Image::LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded) {
-  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because it isn't thread-safe
-  auto image = std::async(std::launch::async, DecodeUntrustedFile, std::move(path));
-  Loop& loop = *Loop::Instance();
-  loop.Routines().Start(loop.ApplicationHost(), NotifyWhenLoaded(image.share(), std::move(onLoaded)));
 }
 
 std::string Image::ToPng() const {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -26,11 +25,8 @@ struct Image {
   static std::optional<Image> Load(const std::string& path, bool isPremultiplied = false);
   // Decodes a picture from an untrusted source, such as a photo. Accepts only PNG and JPEG with sides of at
   // most 2,048 pixels, and returns nothing for other files. The size is checked before anything is decoded.
+  // Callers must make sure that the file is complete, because truncated JPEG files are accepted.
   static std::optional<Image> DecodeUntrusted(std::string_view file);
-  // Decodes a picture file on another thread, with the same checks as DecodeUntrusted. Calls `onLoaded` in a
-  // later frame, unless the game shuts down first. Callers must make sure that the file is complete, because
-  // truncated JPEG files are accepted.
-  static void LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded);
   // Returns the image as a PNG file; empty if that fails.
   std::string ToPng() const;
   // Writes the image to a PNG file. Returns false if that fails.

@@ -5,11 +5,8 @@
 
 #include <cstring>
 #include <fstream>
-#include <thread>
 
 #include "engine/assets.h"
-#include "engine/files.h"
-#include "engine/loop.h"
 #include "engine/qoi.h"
 #include "support/temporary_folder.h"
 
@@ -96,23 +93,6 @@ TEST(ForeignJpeg, MustHaveNormalSectionsAndFewScans) {
   std::string slow = jpeg.substr(0, scanAt);
   for (int i = 0; i < 1000; ++i) slow += scan;
   EXPECT_FALSE(Image::DecodeUntrusted(slow + end));
-}
-
-TEST(ForeignImage, IsLoadedInALaterFrame) {
-  MemoryFiles files;
-  files.Write("photo", Png(3, 4), FileAccess::Everyone);
-  Loop loop;
-  int calls = 0, height = 0;
-  for (const char* path : {"photo", "missing"})
-    Image::LoadUntrusted(path, [&](auto image) { ++calls, height += image ? image->Height : 0; });
-  EXPECT_EQ(calls, 0);
-  for (int i = 0; i < 5000 && calls < 2; ++i) {
-    loop.Step(false);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  EXPECT_EQ(calls, 2);
-  EXPECT_EQ(height, 4);
-  Image::LoadUntrusted("photo", [&](auto) { ++calls; });  // dropped without a callback
 }
 
 }  // namespace
