@@ -66,7 +66,7 @@ std::vector<engine::Image> CropFaces() {
     if (found == packed.Pictures.end()) continue;
     const auto [page, isNew] = pages.try_emplace(found->Page);
     const std::string file = "pictures/full/" + packed.Pages[size_t(found->Page)].File + ".qoi";
-    if (isNew) page->second = engine::Image::Load((engine::AssetsFolder() / file).string(), true);
+    if (isNew) page->second = engine::Image::Load((engine::AssetsFolder() / file).string());
     if (page->second) faces[i] = CropFace(faceAreas[i], *found, *page->second);
   }
   return faces;

@@ -134,15 +134,7 @@ SDL_RWops AppendingTo(std::string& file) {
 
 }  // namespace
 
-std::optional<Image> Image::Load(const std::string& path, bool isPremultiplied) {
-  const std::string file = ReadFile(path).value_or("");
-  auto image =
-      IsQoi(file)
-          ? DecodeQoi(file)
-          : ToImage({IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface});
-  if (image && !isPremultiplied) Premultiply(image->Pixels);
-  return image;
-}
+std::optional<Image> Image::Load(const std::string& path) { return DecodeQoi(ReadFile(path).value_or("")); }
 
 std::optional<Image> Image::DecodeUntrusted(std::string_view file) {
   const auto [width, height, decode] = ReadHeader(file);

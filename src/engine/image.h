@@ -20,9 +20,9 @@ struct Image {
   uint8_t* At(int x, int y) { return &Pixels[(size_t(y) * Width + x) * 4]; }
   const uint8_t* At(int x, int y) const { return &Pixels[(size_t(y) * Width + x) * 4]; }
 
-  // Reads a picture file that ships with the game. Returns nothing if it is missing or broken.
-  // `isPremultiplied`: whether the colours in the file are already multiplied by alpha.
-  static std::optional<Image> Load(const std::string& path, bool isPremultiplied = false);
+  // Reads a packed picture file of the game, in the QOI format and with premultiplied colours. Returns
+  // nothing if it is missing or broken.
+  static std::optional<Image> Load(const std::string& path);
   // Decodes a picture from an untrusted source, such as a photo. Accepts only PNG and JPEG with sides of at
   // most 2,048 pixels, and returns nothing for other files. The size is checked before anything is decoded.
   // Callers must make sure that the file is complete, because truncated JPEG files are accepted.

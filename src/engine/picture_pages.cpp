@@ -43,7 +43,7 @@ std::string PathOf(const std::string& set, const std::string& file) {
 }
 
 std::future<std::optional<Image>> LoadAsync(const std::string& path) {
-  return std::async(std::launch::async, Image::Load, path, true);
+  return std::async(std::launch::async, Image::Load, path);
 }
 
 }  // namespace
@@ -118,7 +118,7 @@ void PicturePages::LoadFile(File& file) {
     file.Texture = _renderer.CreatePage(file.Page.Size);
     return;
   }
-  const auto image = file.PendingImage.valid() ? file.PendingImage.get() : Image::Load(PathOf(file), true);
+  const auto image = file.PendingImage.valid() ? file.PendingImage.get() : Image::Load(PathOf(file));
   if (!image) ReportFailure("Pictures", "cannot read " + PathOf(file));
   file.Texture = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }

@@ -21,10 +21,8 @@ int ReadBigEndian(const uint8_t* at) {
 
 }  // namespace
 
-bool IsQoi(std::string_view file) { return file.starts_with(Signature); }
-
 std::optional<Image> DecodeQoi(std::string_view file) {
-  if (!IsQoi(file) || file.size() < HeaderSize + EndSize) return {};
+  if (!file.starts_with(Signature) || file.size() < HeaderSize + EndSize) return {};
   const auto* in = reinterpret_cast<const uint8_t*>(file.data());
   const int width = ReadBigEndian(in + 4), height = ReadBigEndian(in + 8);
   if (width <= 0 || height <= 0 || width > MaxSide || height > MaxSide) return {};

@@ -8,8 +8,7 @@
 
 namespace engine {
 
-bool IsQoi(std::string_view file);
-// Returns the decoded image, or nothing if the header is invalid or the file is truncated.
+// Returns the decoded image, or nothing if this isn't a QOI file or if it is truncated.
 std::optional<Image> DecodeQoi(std::string_view file);
 
 }  // namespace engine

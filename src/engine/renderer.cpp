@@ -197,7 +197,7 @@ class SdlRenderer : public Renderer {
 };
 
 void SetIcon(SDL_Window* window) {
-  auto icon = Image::Load(AssetsFolder() / "pictures/half/loading/app_icon.qoi", true);
+  auto icon = Image::Load(AssetsFolder() / "pictures/half/loading/app_icon.qoi");
   if (!icon) return;
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon->Pixels.data(), icon->Width, icon->Height,
                                                             32, icon->Width * 4, SDL_PIXELFORMAT_RGBA32);

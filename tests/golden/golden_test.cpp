@@ -9,6 +9,7 @@
 #include "engine/loop.h"
 #include "engine/mesh.h"
 #include "engine/painter.h"
+#include "engine/read_file.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 
@@ -51,7 +52,7 @@ struct GoldenTest : testing::Test {
     Painting->Draw();
     const Image drawn = Screen->Read();
     const fs::path file = fs::path(GOLDEN_FOLDER) / (name + ".png");
-    const auto golden = Image::Load(file.string());
+    const auto golden = Image::DecodeUntrusted(ReadFile(file.string()).value_or(""));
     constexpr int visibleDifference = 16, maxDifferentValues = 400;  // a pixel has four values, up to 255
     int different = 0;
     const bool sameSize = golden && golden->Width == drawn.Width && golden->Height == drawn.Height;
