@@ -1,4 +1,4 @@
-// Texture pages for small images, such as glyphs and recoloured pictures. Many images share a page.
+// Texture pages for small images, such as glyphs and grey copies of pictures. Many images share a page.
 #pragma once
 
 #include <vector>

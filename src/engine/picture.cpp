@@ -94,22 +94,13 @@ const std::string& Picture::Name() const { return Info().Name; }
 Vec2 Picture::Size() const { return Info().Size; }
 const Margins& Picture::Margins() const { return Info().Margins; }
 
-Picture Picture::Grey() const { return Recolored(0, 0, 1); }
-
-Picture Picture::Recolored(float hue, float saturation, float brightness) const {
+Picture Picture::Grey() const {
   if (!_id) return {};
-  char ending[64];
-  std::snprintf(ending, sizeof ending, "#%g,%g,%g", hue, saturation, brightness);
-  std::string name = Name() + ending;
+  std::string name = Name() + "#grey";
   PictureTable& table = Pictures();
   if (const auto found = table.Ids.find(name); found != table.Ids.end()) return Picture(found->second);
-  return Picture(table.Add({.Name = std::move(name),
-                            .Size = Size(),
-                            .Margins = Margins(),
-                            .Original = *this,
-                            .Hue = hue,
-                            .Saturation = saturation,
-                            .Brightness = brightness}));
+  return Picture(
+      table.Add({.Name = std::move(name), .Size = Size(), .Margins = Margins(), .Original = *this}));
 }
 
 bool ReadField(const Value& value, Picture& field) {

@@ -37,10 +37,8 @@ class Picture {
   Vec2 Size() const;
   // Edges that aren't stretched. Only pictures that are drawn as nine-slices have them.
   const engine::Margins& Margins() const;
-  // Both return a recoloured copy of the picture. Copies are cached. `hue`: rotation of the hue in degrees;
-  // `saturation` and `brightness`: factors.
+  // Returns a grey copy of the picture. Copies are cached, so they don't follow later calls of FromImage.
   Picture Grey() const;
-  Picture Recolored(float hue, float saturation = 1, float brightness = 1) const;
 
   // Only needed by code that draws pictures.
   uint32_t Id() const { return _id; }
@@ -58,9 +56,7 @@ struct PictureInfo {
   engine::Margins Margins;
   std::unique_ptr<const Image> RuntimeImage;  // set if the picture was created at runtime
   uint32_t Version = 0;                       // incremented when `RuntimeImage` changes
-  // For recoloured copies: the original picture, and the changes to its colours.
-  Picture Original;
-  float Hue = 0, Saturation = 1, Brightness = 1;
+  Picture Original;                           // set if this is a grey copy
 };
 
 // Finds the picture that a template refers to by name.

@@ -10,21 +10,12 @@ namespace {
 
 constexpr uint32_t MaxUnusedFrames = 300;
 
-// Rotates the hue and scales saturation and brightness, by a linear transformation of the colours.
-Image ChangeColors(Image image, const PictureInfo& adjustment) {
-  const float cos = std::cos(adjustment.Hue * DegreesToRadians);
-  const float sin = std::sin(adjustment.Hue * DegreesToRadians);
-  // Turns a colour into the grey of the same brightness. The hue is rotated around these greys, in the colour
-  // space YIQ: by a quarter turn, a colour becomes its grey plus `quarterTurn` times the colour.
-  const glm::mat3 grey(0.299f, 0.299f, 0.299f, 0.587f, 0.587f, 0.587f, 0.114f, 0.114f, 0.114f);
-  const glm::mat3 quarterTurn(0.168f, -0.328f, 1.25f, 0.330f, 0.035f, -1.05f, -0.497f, 0.292f, -0.203f);
-  const glm::mat3 rotation = grey + cos * (glm::mat3(1) - grey) + sin * quarterTurn;
-  const glm::mat3 change = adjustment.Brightness * (grey + adjustment.Saturation * (rotation - grey));
+// Replaces each colour by a grey of the same brightness.
+Image ToGrey(Image image) {
   for (size_t i = 0; i < image.Pixels.size(); i += 4) {
     uint8_t* pixel = &image.Pixels[i];
-    const Vec3 color = change * Vec3(pixel[0], pixel[1], pixel[2]);
-    for (int channel = 0; channel < 3; ++channel)
-      pixel[channel] = uint8_t(std::clamp(color[channel] + 0.5f, 0.0f, float(pixel[3])));
+    const float grey = 0.299f * pixel[0] + 0.587f * pixel[1] + 0.114f * pixel[2];
+    std::fill_n(pixel, 3, uint8_t(std::min(grey + 0.5f, float(pixel[3]))));
   }
   return image;
 }
@@ -123,7 +114,7 @@ void PicturePages::LoadFile(File& file) {
   file.Texture = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }
 
-// Loads a picture that isn't on a packed page: one that was created at runtime, or a recoloured copy.
+// Loads a picture that isn't on a packed page: one that was created at runtime, or a grey copy.
 void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
   const PictureInfo& info = picture.Info();
   loaded.Size = info.Size;
@@ -132,7 +123,7 @@ void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
   if (info.RuntimeImage && loaded.Version != info.Version)
     LoadRuntimeImage(picture, loaded);
   else if (info.Original && loaded.Region.Page == Texture::None)
-    LoadRecoloredCopy(picture, loaded);
+    LoadGreyCopy(picture, loaded);
 }
 
 void PicturePages::LoadRuntimeImage(Picture picture, LoadedPicture& loaded) {
@@ -145,13 +136,13 @@ void PicturePages::LoadRuntimeImage(Picture picture, LoadedPicture& loaded) {
   loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
 }
 
-void PicturePages::LoadRecoloredCopy(Picture picture, LoadedPicture& loaded) {
+void PicturePages::LoadGreyCopy(Picture picture, LoadedPicture& loaded) {
   // `loaded` stays valid during this call: the original has a lower id than its copy, so `_pictures` doesn't
   // grow.
   const LoadedPicture& original = Get(picture.Info().Original);
   Image pixels = _renderer.Read(original.Region.Page, original.Region.Pixels);
   loaded.Bounds = original.Bounds;
-  loaded.Region = _recoloredPages.Add(_renderer, ChangeColors(std::move(pixels), picture.Info()));
+  loaded.Region = _greyPages.Add(_renderer, ToGrey(std::move(pixels)));
 }
 
 // Copies at most one page to the graphics card, so that no frame takes too long.
@@ -192,7 +183,7 @@ void PicturePages::Clear() {
   for (File& file : _files) _renderer.Destroy(std::exchange(file.Texture, Texture::None));
   for (size_t id : std::exchange(_runtimePictures, {})) Unload(_pictures[id]);
   for (LoadedPicture& loaded : _pictures)
-    if (loaded.FileIndex < 0) _recoloredPages.Remove(_renderer, std::exchange(loaded.Region, {}));
+    if (loaded.FileIndex < 0) _greyPages.Remove(_renderer, std::exchange(loaded.Region, {}));
 }
 
 int PicturePages::LoadedPageCount() const {

@@ -60,7 +60,7 @@ class PicturePages {
   void LoadFile(File& file);
   void LoadUnpacked(Picture picture, LoadedPicture& loaded);
   void LoadRuntimeImage(Picture picture, LoadedPicture& loaded);
-  void LoadRecoloredCopy(Picture picture, LoadedPicture& loaded);
+  void LoadGreyCopy(Picture picture, LoadedPicture& loaded);
   void Unload(LoadedPicture& loaded);
   bool IsUnused(uint32_t lastUse) const;
 
@@ -70,7 +70,7 @@ class PicturePages {
   std::vector<LoadedPicture> _pictures;  // indexed by Picture::Id
   size_t _whiteId = 0;
   std::vector<size_t> _runtimePictures;  // ids of pictures that have a page of their own
-  Atlas _recoloredPages{1024};           // pages of recoloured copies
+  Atlas _greyPages{1024};                // pages of grey copies
   uint32_t _frame = 1;
 };
 

@@ -139,14 +139,13 @@ TEST_F(GoldenTest, Kit) {
   Compare("kit");
 }
 
-// From the top left: a cube, its grey copy, and one with another hue; a glow with and without additive
-// blending; a mirrored duck that is tilted, and a duck that is turned around its vertical axis; a fan of
-// rays; a cube cut in half; a small picture of the whole scene.
+// From the top left: a cube and its grey copy; a glow with and without additive blending; a mirrored duck
+// that is tilted, and a duck that is turned around its vertical axis; a fan of rays; a cube cut in half; a
+// small picture of the whole scene.
 TEST_F(GoldenTest, Effects) {
   Node& all = Show(R"({"scale": 1.5, "children": [
     {"at": [-1.5, 3], "sprite": {"picture": "items/cube_red"}},
     {"name": "Grey", "at": [0, 3], "sprite": {"picture": "items/cube_red"}},
-    {"name": "Hue", "at": [1.5, 3], "sprite": {"picture": "items/cube_red"}},
     {"at": [-1, 1.2], "sprite": {"picture": "effects/glow", "size": [2, 2], "color": "#FFC01E", "additive": true}},
     {"at": [1, 1.2], "sprite": {"picture": "effects/glow", "size": [2, 2], "color": "#FFC01E"}},
     {"at": [-1.5, -0.5], "turn": 30, "sprite": {"picture": "items/duck_1", "flipX": true}},
@@ -154,9 +153,7 @@ TEST_F(GoldenTest, Effects) {
     {"name": "Rays", "at": [1.5, -0.5], "components": {"Mesh": {}}},
     {"at": [-1.5, -2], "components": {"ClipArea": {"Size": [1, 1], "Offset": [0.5, 0]}},
      "sprite": {"picture": "items/cube_blue"}}]})");
-  const Picture cube("items/cube_red");
-  all.Find("Grey")->Get<Sprite>()->Picture = cube.Grey();
-  all.Find("Hue")->Get<Sprite>()->Picture = cube.Recolored(120);
+  all.Find("Grey")->Get<Sprite>()->Picture = Picture("items/cube_red").Grey();
   Mesh& rays = *all.Find("Rays")->Get<Mesh>();
   rays.Points = {{{0, 0}, White}};
   for (int i = 0; i <= 12; ++i)
