@@ -60,20 +60,20 @@ bool Atlas::IsFullFor(const Image& image) {
   return std::max(width, height) <= _pageSize && !FindSlot(width, height).OwnerPage;
 }
 
-TextureRegion Atlas::Add(Renderer& renderer, const Image& image) {
+TextureRegion Atlas::Add(const Image& image) {
   const int width = image.Width + Padding, height = image.Height + Padding;
   if (std::max(width, height) > _pageSize) {
-    const Texture ownPage = _pages.emplace_back(renderer.CreatePage(image)).Texture;
+    const Texture ownPage = _pages.emplace_back(_renderer.CreatePage(image)).Texture;
     return {.Page = ownPage, .Pixels = {0, 0, image.Width, image.Height}, .Min = {0, 0}, .Max = {1, 1}};
   }
   Slot slot = FindSlot(width, height);
   if (!slot.OwnerPage) {
     const Shelf wholePage{.Top = 0, .Height = _pageSize, .Gaps = {{.Left = 0, .Width = _pageSize}}};
-    const Texture texture = renderer.CreatePage(PixelSize{_pageSize, _pageSize});
+    const Texture texture = _renderer.CreatePage(PixelSize{_pageSize, _pageSize});
     slot.OwnerPage = &_pages.emplace_back(texture, std::vector{wholePage});
   }
   const PixelRect allocated = Allocate(slot, width, height);
-  renderer.Update(slot.OwnerPage->Texture, allocated.X, allocated.Y, image);
+  _renderer.Update(slot.OwnerPage->Texture, allocated.X, allocated.Y, image);
   const Vec2 corner = Vec2(allocated.X, allocated.Y), size(image.Width, image.Height);
   return {.Page = slot.OwnerPage->Texture,
           .Pixels = {allocated.X, allocated.Y, image.Width, image.Height},
@@ -81,14 +81,14 @@ TextureRegion Atlas::Add(Renderer& renderer, const Image& image) {
           .Max = (corner + size) / float(_pageSize)};
 }
 
-void Atlas::Remove(Renderer& renderer, const TextureRegion& part) {
+void Atlas::Remove(const TextureRegion& part) {
   const auto page = std::ranges::find(_pages, part.Page, &Page::Texture);
   if (page == _pages.end()) return;
   const bool isOversized = page->Shelves.empty();  // then the image is the only one on its page
   if (!isOversized) Release(*page, part.Pixels);
   const auto isEmpty = [this](const Shelf& shelf) { return IsEmpty(shelf); };
   if (!std::ranges::all_of(page->Shelves, isEmpty)) return;
-  renderer.Destroy(page->Texture);
+  _renderer.Destroy(page->Texture);
   _pages.erase(page);
 }
 

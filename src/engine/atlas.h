@@ -19,14 +19,14 @@ inline bool IsSmallScreen(PixelSize window) { return window.Width <= 720; }
 
 class Atlas {
  public:
-  explicit Atlas(int pageSize) : _pageSize(pageSize) {}
+  Atlas(Renderer& renderer, int pageSize) : _renderer(renderer), _pageSize(pageSize) {}
 
   // Whether all pages are too full for the image. False for images that are larger than a page.
   bool IsFullFor(const Image& image);
   // Copies the image to a free space, on a new page if necessary.
-  TextureRegion Add(Renderer& renderer, const Image& image);
+  TextureRegion Add(const Image& image);
   // Frees the space of an image, which must not be drawn any more. Removes the page if it is empty.
-  void Remove(Renderer& renderer, const TextureRegion& part);
+  void Remove(const TextureRegion& part);
   int PageCount() const { return int(_pages.size()); }
 
  private:
@@ -54,6 +54,7 @@ class Atlas {
   static void MergeGaps(std::vector<Gap>& gaps);
   void MergeEmptyShelves(std::vector<Shelf>& shelves) const;
 
+  Renderer& _renderer;
   int _pageSize;
   std::vector<Page> _pages;
 };

@@ -42,7 +42,7 @@ void GlyphAtlas::Draw(Glyph& glyph, const Fonts::GlyphInfo& letter, int emPixels
   if (!shape.Pixels.Width) return;
   while (_atlas.IsFullFor(shape.Pixels))
     if (!MakeRoom()) break;
-  glyph.Region = _atlas.Add(_renderer, shape.Pixels);
+  glyph.Region = _atlas.Add(shape.Pixels);
   glyph.Left = shape.Left;
   glyph.Top = shape.Top;
 }
@@ -65,7 +65,7 @@ void GlyphAtlas::RemoveUnused(uint32_t framesUnused) {
   std::erase_if(_glyphs, [&](const auto& entry) {
     const Glyph& glyph = entry.second;
     if (_frame - glyph.LastUsedFrame < framesUnused) return false;
-    _atlas.Remove(_renderer, glyph.Region);
+    _atlas.Remove(glyph.Region);
     return true;
   });
 }

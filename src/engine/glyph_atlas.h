@@ -15,7 +15,7 @@ namespace engine {
 class GlyphAtlas {
  public:
   explicit GlyphAtlas(Renderer& renderer)
-      : _renderer(renderer), _atlas(IsSmallScreen(renderer.WindowSize()) ? 1024 : 2048) {}
+      : _renderer(renderer), _atlas(renderer, IsSmallScreen(renderer.WindowSize()) ? 1024 : 2048) {}
 
   struct Glyph {
     TextureRegion Region;

@@ -56,7 +56,7 @@ void PicturePages::AddPreloaded(PreloadedImages preloaded) {
 }
 
 PicturePages::PicturePages(Renderer& renderer)
-    : _renderer(renderer), _set(PictureSetFor(renderer.WindowSize())) {
+    : _renderer(renderer), _set(PictureSetFor(renderer.WindowSize())), _greyPages(renderer, 1024) {
   const PackedPages packed = PackedPages::Read(_set);
   for (const PackedPages::Page& page : packed.Pages) _files.push_back({page});
   for (const PackedPages::Entry& entry : packed.Pictures) {
@@ -142,7 +142,7 @@ void PicturePages::LoadGreyCopy(Picture picture, LoadedPicture& loaded) {
   const LoadedPicture& original = Get(picture.Info().Original);
   Image pixels = _renderer.Read(original.Region.Page, original.Region.Pixels);
   loaded.Bounds = original.Bounds;
-  loaded.Region = _greyPages.Add(_renderer, ToGrey(std::move(pixels)));
+  loaded.Region = _greyPages.Add(ToGrey(std::move(pixels)));
 }
 
 // Copies at most one page to the graphics card, so that no frame takes too long.
@@ -183,7 +183,7 @@ void PicturePages::Clear() {
   for (File& file : _files) _renderer.Destroy(std::exchange(file.Texture, Texture::None));
   for (size_t id : std::exchange(_runtimePictures, {})) Unload(_pictures[id]);
   for (LoadedPicture& loaded : _pictures)
-    if (loaded.FileIndex < 0) _greyPages.Remove(_renderer, std::exchange(loaded.Region, {}));
+    if (loaded.FileIndex < 0) _greyPages.Remove(std::exchange(loaded.Region, {}));
 }
 
 int PicturePages::LoadedPageCount() const {

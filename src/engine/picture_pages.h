@@ -70,7 +70,7 @@ class PicturePages {
   std::vector<LoadedPicture> _pictures;  // indexed by Picture::Id
   size_t _whiteId = 0;
   std::vector<size_t> _runtimePictures;  // ids of pictures that have a page of their own
-  Atlas _greyPages{1024};                // pages of grey copies
+  Atlas _greyPages;                      // pages of grey copies
   uint32_t _frame = 1;
 };
 

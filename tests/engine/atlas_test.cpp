@@ -21,25 +21,24 @@ bool Overlap(const TextureRegion& a, const TextureRegion& b) {
 TEST(Atlas, ReusesFreePlaces) {
   NullRenderer renderer;
   constexpr int pageSize = 100;
-  Atlas atlas(pageSize);
+  Atlas atlas(renderer, pageSize);
   std::vector<TextureRegion> parts;
   Random random(1);
   for (int i = 0; i < 3000; ++i) {
     if (parts.size() > 30) {
       const auto part = parts.begin() + random.Range(0, int(parts.size()));
-      atlas.Remove(renderer, *part);
+      atlas.Remove(*part);
       parts.erase(part);
     }
     const int maxWidth = i % 500 ? pageSize / 4 : pageSize * 3 / 2;  // a few images are wider than a page
-    const TextureRegion added =
-        atlas.Add(renderer, Image(random.Range(1, maxWidth), random.Range(1, pageSize / 4)));
+    const TextureRegion added = atlas.Add(Image(random.Range(1, maxWidth), random.Range(1, pageSize / 4)));
     for (const TextureRegion& other : parts) ASSERT_FALSE(Overlap(added, other)) << i;
     EXPECT_LE(added.Max.x, 1);
     EXPECT_LE(added.Max.y, 1);
     parts.push_back(added);
   }
   EXPECT_LE(atlas.PageCount(), 4) << "30 small images fill about half a page";
-  for (const TextureRegion& part : parts) atlas.Remove(renderer, part);
+  for (const TextureRegion& part : parts) atlas.Remove(part);
   EXPECT_EQ(renderer.PageCount(), 0u);
 }
 
