@@ -61,6 +61,7 @@ bool GlyphAtlas::MakeRoom() {
   return true;
 }
 
+// Removes the glyphs that haven't been drawn for this number of frames.
 void GlyphAtlas::RemoveUnused(uint32_t framesUnused) {
   std::erase_if(_glyphs, [&](const auto& entry) {
     const Glyph& glyph = entry.second;

@@ -31,8 +31,8 @@ class GlyphAtlas {
   // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for a few
   // seconds.
   void EndFrame();
-  // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
-  void RemoveUnused(uint32_t framesUnused);
+  // Removes all glyphs. They are drawn again when they are needed.
+  void Clear() { RemoveUnused(0); }
   // Draws the most common glyphs before they are needed, a few per call. Called once per frame. `unitPixels`:
   // number of pixels per unit of TextStyle::Size.
   void WarmUp(float unitPixels);
@@ -41,6 +41,7 @@ class GlyphAtlas {
  private:
   void Draw(Glyph& glyph, const Fonts::GlyphInfo& letter, int emPixels, bool outline);
   bool MakeRoom();
+  void RemoveUnused(uint32_t framesUnused);
 
   Renderer& _renderer;
   Atlas _atlas;

@@ -77,7 +77,7 @@ void Painter::ForceRedraw() { _forcedFrames = ResizeFrames; }
 
 void Painter::Reset() {
   _pages.Clear();
-  _glyphs.RemoveUnused(0);
+  _glyphs.Clear();
   _renderer.Reset();
   ForceRedraw();
 }
