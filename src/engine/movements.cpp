@@ -100,12 +100,12 @@ Tween ScaleToY(Node& node, float to, float seconds) {
   return MoveAxis<&Node::Scale, setScale>(node, 1, to, seconds);
 }
 
-Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full) {
+Tween RotateTo(Node& node, Vec3 degrees, float seconds) {
   auto read = [&node] { return node.Rotation(); };
-  return Move(&node, seconds, degrees, read, [&node](Vec3 turned) { node.SetRotation(turned); }, !full);
+  return Move(&node, seconds, degrees, read, [&node](Vec3 turned) { node.SetRotation(turned); }, true);
 }
-Tween RotateTo(Node& node, float degrees, float seconds, bool full) {
-  return MoveAxis<&Node::Rotation, &Node::SetRotation>(node, 2, degrees, seconds, !full);
+Tween RotateTo(Node& node, float degrees, float seconds) {
+  return MoveAxis<&Node::Rotation, &Node::SetRotation>(node, 2, degrees, seconds, true);
 }
 
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond, float elasticity) {

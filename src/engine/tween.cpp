@@ -146,7 +146,7 @@ class Seeker {
     if (isWithin && !std::exchange(tween.HasBegun, true)) Begin(tween);
     if (tween.Type == Kind::Sequence) SeekTimeline(tween, isWithin ? EasedTime(tween, local) : local);
     if (!isWithin) return;
-    if (tween.Movement && !tween.IsOwnerGone()) Apply(tween, local, run);
+    if (tween.Movement && !tween.IsOwnerGone()) Apply(tween, local);
     Call(tween, tween.OnUpdate);
     const bool hasCompletedRun = forward && isRunEdge;
     if (hasCompletedRun) Call(tween, tween.OnRepeat);
@@ -171,10 +171,9 @@ class Seeker {
     return tween.Duration * std::clamp(double(tween.Eased(float(local / tween.Duration))), 0.0, 1.0);
   }
 
-  static void Apply(TweenState& tween, double local, int run) {
+  static void Apply(TweenState& tween, double local) {
     const float fraction = tween.Duration > 0 ? float(std::clamp(local / tween.Duration, 0.0, 1.0)) : 1.0f;
-    const float offset = tween.RepeatMode == Repeat::Incremental ? float(run) : 0;
-    tween.Movement->Apply(tween.Eased(fraction) + offset);
+    tween.Movement->Apply(tween.Eased(fraction));
   }
 
   // Moves the timeline of a sequence to another time. Stops at each event along the way, so that the
@@ -300,7 +299,7 @@ void Tweens::Step(float seconds) {
   const size_t count = _store->Roots.size();
   for (size_t i = 0; i < count; ++i) {
     TweenState& state = _store->Slots[_store->Roots[i]];
-    if (!state.IsAlive || !state.IsPlaying || state.CreatedFrame == frame || IsPaused(state)) continue;
+    if (!state.IsAlive || state.CreatedFrame == frame || IsPaused(state)) continue;
     state.ElapsedTime += double(seconds) * state.Speed;
     if (state.IsOwnerGone())
       state.IsAlive = false;
@@ -413,16 +412,6 @@ bool Tween::IsAlive() const {
   while (state->Parent) state = state->Parent;
   return state->IsAlive;
 }
-
-bool Tween::IsPlaying() const {
-  if (!IsAlive()) return false;
-  const TweenState* state = Get();
-  while (state->Parent) state = state->Parent;
-  return state->IsPlaying;
-}
-
-void Tween::Pause() { Set(Get(), &TweenState::IsPlaying, false); }
-void Tween::Play() { Set(Get(), &TweenState::IsPlaying, true); }
 
 void Tween::GoTo(float seconds) {
   TweenState* state = Get();

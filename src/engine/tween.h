@@ -28,14 +28,13 @@ class Tweens;
 struct TweenState;
 
 enum class Repeat : uint8_t {
-  Restart,       // from the start values each time
-  BackAndForth,  // every second run goes backwards and also calls callbacks
-  Incremental    // movements only: each run starts where the previous one ended
+  Restart,      // from the start values each time
+  BackAndForth  // every second run goes backwards and also calls callbacks
 };
 
 // Handle of a tween; copies refer to the same tween. The setters return the tween itself and are meant to be
 // called right after its creation. Once the tween has ended, they do nothing. A tween inside a sequence
-// belongs to the sequence: it can't be played, killed or found on its own.
+// belongs to the sequence: it can't be killed or found on its own.
 class Tween {
  public:
   Tween() = default;
@@ -64,11 +63,8 @@ class Tween {
   Tween& OnComplete(std::function<void()> run);  // not when it is killed, except by Kill(true)
   Tween& OnKill(std::function<void()> run);      // when it ends, complete or killed; never inside a sequence
 
-  // Whether the tween hasn't ended yet; also true while it is paused.
+  // Whether the tween hasn't ended yet.
   bool IsAlive() const;
-  bool IsPlaying() const;
-  void Pause();
-  void Play();
   // Jumps to a time, counted from the end of the delay, and calls the callbacks along the way. If one of the
   // tween's own callbacks calls this, the tween first finishes its step for this frame.
   void GoTo(float seconds);
@@ -118,10 +114,10 @@ Tween ScaleTo(Node& node, Vec3 to, float seconds);
 Tween ScaleTo(Node& node, float to, float seconds);
 Tween ScaleToX(Node& node, float to, float seconds);
 Tween ScaleToY(Node& node, float to, float seconds);
-// Rotate a node to these angles, or about z only. Normally, the node turns the shortest way. If `full` is
-// true, or after SetRelative, it can also turn by more than half a turn.
-Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
-Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
+// Rotate a node to these angles, or about z only. The node turns the shortest way. With SetRelative, it can
+// also turn by more than half a turn.
+Tween RotateTo(Node& node, Vec3 degrees, float seconds);
+Tween RotateTo(Node& node, float degrees, float seconds);
 // Makes the scale swing around its original value, weaker each time, and return to it. The first swing
 // changes the scale by `amount`. `elasticity`: strength of the swings in the opposite direction; 0 for none.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond = 10, float elasticity = 1);

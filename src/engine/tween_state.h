@@ -29,7 +29,6 @@ struct TweenState {
 
   Kind Type = Kind::Movement;
   bool IsAlive = false;
-  bool IsPlaying = true;
   bool Relative = false;
   bool HasBegun = false;   // whether the start value was read and OnStart called
   bool IsSeeking = false;  // whether `SeekTo` is running; a callback may then call it again

@@ -111,7 +111,7 @@ TEST_F(TweenTest, CallbacksRunOnceAndInOrderHoweverFarAJumpGoes) {
   EXPECT_EQ(TakeRecorded(), "");
 }
 
-TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
+TEST_F(TweenTest, RepeatsStartOverOrGoBack) {
   Sequence round;
   round.Append(Walk(1, 0.1f)).AppendCallback(Record("end")).InsertCallback(0, Record("begin"));
   round.SetRepeats(2).OnRepeat(Record("|"));
@@ -133,13 +133,11 @@ TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
   EXPECT_EQ(X(), 3);
   EXPECT_EQ(TakeRecorded(), "half 1 ");
 
-  Tween on = Walk(1, 0.1f).SetRelative().SetRepeats(-1, Repeat::Incremental);
-  Advance(20 * 0.1);
-  EXPECT_NEAR(X(), 3 + 20, 1e-2);
-  on.Complete();
-  EXPECT_TRUE(on.IsAlive()) << "it repeats for ever";
-  on.Kill(true);
-  EXPECT_FALSE(on.IsAlive());
+  Tween endless = Walk(1, 0.1f).SetRepeats(-1);
+  endless.Complete();
+  EXPECT_TRUE(endless.IsAlive());
+  endless.Kill(true);
+  EXPECT_FALSE(endless.IsAlive());
 }
 
 TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
@@ -226,7 +224,7 @@ TEST_F(TweenTest, ActionsRunLaterAndRepeatedlyAcrossSceneChanges) {
   EXPECT_EQ(TakeRecorded(), "late ");
 }
 
-TEST_F(TweenTest, SupportsSpeedPauseAndDelay) {
+TEST_F(TweenTest, SupportsSpeedAndDelay) {
   Tween walk = Walk(6, 0.1f).SetDelay(0.05f);  // one unit per step
   Advance(0.05);
   EXPECT_NEAR(X(), 0, 1e-2);
@@ -235,12 +233,6 @@ TEST_F(TweenTest, SupportsSpeedPauseAndDelay) {
   walk.SetSpeed(3);
   loop.Step();
   EXPECT_NEAR(X(), 1 + 3, 1e-2);
-  walk.Pause();
-  Advance(0.1);
-  EXPECT_TRUE(walk.IsAlive());
-  EXPECT_FALSE(walk.IsPlaying());
-  EXPECT_NEAR(X(), 4, 1e-2);
-  walk.Play();
   loop.Step();
   EXPECT_EQ(X(), 6);
 }
