@@ -138,7 +138,7 @@ Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   if (!drawn) return {};
   const auto scaled = [&](int length) { return std::max(1, length * emPixels / EmojiPixelsPerEm); };
   const int height = scaled(drawn->h);
-  return {Resize(ToImage(*drawn, true), scaled(drawn->w), height), 0,
+  return {ToImage(*drawn, true).Resized(scaled(drawn->w), height), 0,
           int(std::lround(HalfCapitalHeight * float(emPixels) + float(height) / 2))};
 }
 
@@ -175,19 +175,6 @@ bool IsInsideShape(const Image& shape, int x, int y) {
   if (x == 0 || y == 0 || x == shape.Width - 1 || y == shape.Height - 1) return false;
   const auto isOpaque = [&](int atX, int atY) { return *shape.At(atX, atY) == 255; };
   return isOpaque(x - 1, y) && isOpaque(x + 1, y) && isOpaque(x, y - 1) && isOpaque(x, y + 1);
-}
-
-// Returns the sum of all colours in an area. Pixels at its edges only count as far as they lie inside.
-glm::vec4 SumColors(const Image& picture, const Rect& area) {
-  glm::vec4 sum(0);
-  for (int y = int(area.Min.y); float(y) < area.Max.y; ++y)
-    for (int x = int(area.Min.x); float(x) < area.Max.x; ++x) {
-      const float width = std::min(area.Max.x, float(x + 1)) - std::max(area.Min.x, float(x));
-      const float height = std::min(area.Max.y, float(y + 1)) - std::max(area.Min.y, float(y));
-      const uint8_t* pixel = picture.At(x, y);
-      sum += width * height * glm::vec4(pixel[0], pixel[1], pixel[2], pixel[3]);
-    }
-  return sum;
 }
 
 // Whether spaces between letters of this typeface (Lato, Motoya, WenQuanYi or Noto) come from it as well. All
@@ -330,20 +317,6 @@ Image Embolden(const Image& shape, float radius) {
   for (size_t i = 0; i < alphas.size(); ++i)
     std::fill_n(&result.Pixels[i * 4], 4, uint8_t(std::min<int>(alphas[i], 255)));
   return result;
-}
-
-Image Resize(const Image& picture, int width, int height) {
-  Image resized(width, height);
-  const Vec2 end(picture.Width, picture.Height), step = end / Vec2(width, height);
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      const Vec2 corner = Vec2(x, y) * step;
-      const glm::vec4 sum = SumColors(picture, {corner, glm::min(corner + step, end)});
-      for (int channel = 0; channel < 4; ++channel)
-        resized.At(x, y)[channel] =
-            uint8_t(std::clamp(sum[channel] / (step.x * step.y) + 0.5f, 0.0f, 255.0f));
-    }
-  return resized;
 }
 
 }  // namespace engine

@@ -72,7 +72,5 @@ class Fonts {
 
 // Makes a white shape thicker on all sides. `radius`: in pixels, below 127; may be a fraction.
 Image Embolden(const Image& shape, float radius);
-// Returns a copy of a picture in another size. Each pixel is the average of the area that it covers.
-Image Resize(const Image& picture, int width, int height);
 
 }  // namespace engine

@@ -27,6 +27,9 @@ struct Image {
   // most 2,048 pixels, and returns nothing for other files. The size is checked before anything is decoded.
   // Callers must make sure that the file is complete, because truncated JPEG files are accepted.
   static std::optional<Image> DecodeUntrusted(std::string_view file);
+  // Returns a copy in another size. Each pixel is the average of the area it covers, so that a smaller copy
+  // stays smooth. A width or height below 1 counts as 1.
+  Image Resized(int width, int height) const;
   // Returns the image as a PNG file; empty if that fails.
   std::string ToPng() const;
   // Writes the image to a PNG file. Returns false if that fails.
