@@ -49,9 +49,6 @@ class Animator : public Component {
   // Sets a trigger. It stays set until a rule uses it or the node is deactivated.
   void Trigger(std::string_view name) { Set(name, 1); }
 
-  // Returns the part with this name, for example to read its position; null if there is none.
-  const Node* FindPart(std::string_view name) const { return Host().FindDescendant(name); }
-
   void Describe(Fields& fields) override;
   void OnCreated() override;
   void OnEnabled() override;

@@ -177,6 +177,35 @@ bool IsInsideShape(const Image& shape, int x, int y) {
   return isOpaque(x - 1, y) && isOpaque(x + 1, y) && isOpaque(x, y - 1) && isOpaque(x, y + 1);
 }
 
+// Makes a white shape thicker on all sides. `radius`: in pixels, below 127; may be a fraction.
+Image Embolden(const Image& shape, float radius) {
+  const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
+  const std::vector<int16_t> alphaOffsets = AlphaOffsets(radius, reach);
+  Image result(shape.Width + 2 * reach, shape.Height + 2 * reach);
+  // Alpha of each pixel in the result. The other channels are filled in at the end.
+  std::vector<int16_t> alphas(size_t(result.Width) * size_t(result.Height));
+  for (int y = 0; y < shape.Height; ++y) {
+    for (int x = 0; x < shape.Width; ++x) {
+      const int16_t own = *shape.At(x, y);
+      if (!own) continue;
+      // The square of pixels around this one in the result, beginning with its first row.
+      int16_t* row = &alphas[size_t(y) * size_t(result.Width) + size_t(x)];
+      int16_t& centre = row[reach * result.Width + reach];
+      centre = std::max(centre, own);
+      // Only pixels at the edge of the shape can make pixels outside it brighter.
+      if (IsInsideShape(shape, x, y)) continue;
+      const int16_t* const end = alphaOffsets.data() + alphaOffsets.size();
+      for (const int16_t* rowOffsets = alphaOffsets.data(); rowOffsets != end; rowOffsets += side) {
+        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + rowOffsets[dx]));
+        row += result.Width;
+      }
+    }
+  }
+  for (size_t i = 0; i < alphas.size(); ++i)
+    std::fill_n(&result.Pixels[i * 4], 4, uint8_t(std::min<int>(alphas[i], 255)));
+  return result;
+}
+
 // Whether spaces between letters of this typeface (Lato, Motoya, WenQuanYi or Noto) come from it as well. All
 // other spaces come from Dosis.
 bool HasOwnSpaces(Typeface face) { return face > Typeface::DosisBold && face < Typeface::Arabic; }
@@ -289,34 +318,6 @@ Fonts::GlyphImage Fonts::Draw(const GlyphInfo& letter, int emPixels, float embol
   if (radius <= 0) return shape;
   const int margin = int(std::ceil(radius));  // added by Embolden on all sides
   return {Embolden(shape.Pixels, radius), shape.Left - margin, shape.Top + margin};
-}
-
-Image Embolden(const Image& shape, float radius) {
-  const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
-  const std::vector<int16_t> alphaOffsets = AlphaOffsets(radius, reach);
-  Image result(shape.Width + 2 * reach, shape.Height + 2 * reach);
-  // Alpha of each pixel in the result. The other channels are filled in at the end.
-  std::vector<int16_t> alphas(size_t(result.Width) * size_t(result.Height));
-  for (int y = 0; y < shape.Height; ++y) {
-    for (int x = 0; x < shape.Width; ++x) {
-      const int16_t own = *shape.At(x, y);
-      if (!own) continue;
-      // The square of pixels around this one in the result, beginning with its first row.
-      int16_t* row = &alphas[size_t(y) * size_t(result.Width) + size_t(x)];
-      int16_t& centre = row[reach * result.Width + reach];
-      centre = std::max(centre, own);
-      // Only pixels at the edge of the shape can make pixels outside it brighter.
-      if (IsInsideShape(shape, x, y)) continue;
-      const int16_t* const end = alphaOffsets.data() + alphaOffsets.size();
-      for (const int16_t* rowOffsets = alphaOffsets.data(); rowOffsets != end; rowOffsets += side) {
-        for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + rowOffsets[dx]));
-        row += result.Width;
-      }
-    }
-  }
-  for (size_t i = 0; i < alphas.size(); ++i)
-    std::fill_n(&result.Pixels[i * 4], 4, uint8_t(std::min<int>(alphas[i], 255)));
-  return result;
 }
 
 }  // namespace engine

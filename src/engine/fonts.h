@@ -70,7 +70,4 @@ class Fonts {
   std::unordered_map<uint64_t, float> _kerning;
 };
 
-// Makes a white shape thicker on all sides. `radius`: in pixels, below 127; may be a fraction.
-Image Embolden(const Image& shape, float radius);
-
 }  // namespace engine

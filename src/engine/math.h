@@ -31,7 +31,6 @@ struct Rect {
   Vec2 Min{0, 0}, Max{0, 0};
   float Width() const { return Max.x - Min.x; }
   float Height() const { return Max.y - Min.y; }
-  Vec2 Center() const { return (Min + Max) * 0.5f; }
   bool Contains(Vec2 p) const { return p.x >= Min.x && p.x <= Max.x && p.y >= Min.y && p.y <= Max.y; }
 };
 

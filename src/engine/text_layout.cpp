@@ -73,6 +73,17 @@ constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔�
 constexpr std::u32string_view SentenceEnds = U"。！？", ClauseEnds = U"。！？、，；：";
 constexpr std::u32string_view NoBreakCharacters = U"\u00A0\u202F\u2007\u2060\uFEFF";
 
+// Whether a line may end between two letters, for example after a space or hyphen, beside a Chinese or
+// Japanese character, or between two emoji. No-break spaces prevent a line break, and punctuation stays
+// attached to its word.
+bool CanBreak(char32_t before, char32_t after) {
+  if (IsBlank(after) || IsOneOf(before, NoBreakCharacters) || IsOneOf(after, NoBreakCharacters)) return false;
+  if (IsBlank(before)) return true;
+  if (IsOneOf(after, ClosingMarks) || IsOneOf(before, OpeningMarks)) return false;
+  if (before >= FirstClusterCode && after >= FirstClusterCode) return true;
+  return before == '-' || IsIdeographic(before) || IsIdeographic(after);
+}
+
 // Japanese has no spaces. These hiragana show where words begin and end: "o" and "go" are polite prefixes;
 // "ni", "ha" and "de" are usually particles, which end a word, unless one of the last group follows.
 constexpr std::u32string_view PolitePrefixes = U"おご", Particles = U"にはで";
@@ -353,14 +364,6 @@ std::vector<Letter> ReadPlain(std::string_view text) {
   std::vector<Letter> letters;
   for (size_t at = 0; at < text.size();) letters.push_back({NextLetter(text, at)});
   return letters;
-}
-
-bool CanBreak(char32_t before, char32_t after) {
-  if (IsBlank(after) || IsOneOf(before, NoBreakCharacters) || IsOneOf(after, NoBreakCharacters)) return false;
-  if (IsBlank(before)) return true;
-  if (IsOneOf(after, ClosingMarks) || IsOneOf(before, OpeningMarks)) return false;
-  if (before >= FirstClusterCode && after >= FirstClusterCode) return true;
-  return before == '-' || IsIdeographic(before) || IsIdeographic(after);
 }
 
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {

@@ -29,11 +29,6 @@ std::vector<Letter> ReadMarkup(std::string_view utf8);
 // Returns the letters of a name or message from another player. Markup in it is kept as ordinary text.
 std::vector<Letter> ReadPlain(std::string_view utf8);
 
-// Whether a line may end between two letters, for example after a space or hyphen, beside a Chinese or
-// Japanese character, or between two emoji. No-break spaces prevent a line break, and punctuation stays
-// attached to its word.
-bool CanBreak(char32_t before, char32_t after);
-
 enum class Align : uint8_t { Center, Left, Right };
 ValueNames EnumNames(Align);
 

@@ -73,7 +73,6 @@ TEST_F(AnimatorTest, MovesPartsAndResetsThemInTheNextState) {
     }
   })");
   const Sprite& sprite = *body.Get<Sprite>();
-  EXPECT_EQ(animator.FindPart("Body"), &body);
   Advance(0.5);
   EXPECT_NEAR(body.Scale().x, 2, 1e-2);
 
