@@ -12,7 +12,6 @@ namespace {
 const Register<Label> registered{"label"};
 
 constexpr int MinGlyphSize = 8, MaxGlyphSize = 250;
-constexpr float LineHeight = 1.15f;  // in em
 
 // A label's text in a template: either the key of a translated text or the text itself. Anything with an
 // underscore and without spaces counts as a key, and is invalid if there is no such key.
@@ -127,7 +126,6 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
                     .Lines = Lines,
                     .MinScale = MinScale,
                     .Spacing = Spacing / 100,
-                    .LineHeight = LineHeight,
                     .Align = Align,
                     .FromTop = FromTop,
                     .LastLines = LastLines,
@@ -158,11 +156,8 @@ Vec2 Label::EndPosition() const {
 
 float Label::RelativeLetterPosition(size_t letter) const {
   const TextLayout& layout = Layout();
-  float left = -layout.Width / 2;
-  if (Align == Align::Left) left = 0;
-  if (Align == Align::Right) left = -layout.Width;
   const float middle = _letters[letter].Advance * _letters[letter].Size * layout.Size / 2;
-  return (layout.Positions[letter].x + middle - left) / layout.Width;
+  return (layout.Positions[letter].x + middle - LeftEnd(Align, layout.Width)) / layout.Width;
 }
 
 // Chooses the size at which the glyphs are drawn, in pixels. While the text grows or shrinks, only a few

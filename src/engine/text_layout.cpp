@@ -318,19 +318,14 @@ void RemoveExtraLines(std::vector<TextLayout::Line>& lines, const TextBox& box) 
   lines.erase(first, first + extra);
 }
 
-float LeftEnd(Align align, float width) {
-  if (align == Align::Left) return 0;
-  return align == Align::Right ? -width : -width / 2;
-}
-
 // Sets the positions of all letters and scales the widths of the lines.
 void PlaceLetters(TextLayout& layout, std::span<const Letter> letters, const TextBox& box) {
   layout.Positions.resize(letters.size());
-  const float top = box.FromTop ? 0 : float(layout.Lines.size() - 1) * box.LineHeight / 2;
+  const float top = box.FromTop ? 0 : float(layout.Lines.size() - 1) * LineHeight / 2;
   for (size_t i = 0; i < layout.Lines.size(); ++i) {
     TextLayout::Line& line = layout.Lines[i];
     float x = LeftEnd(box.Align, line.Width);
-    const float y = top - float(i) * box.LineHeight - HalfCapitalHeight;
+    const float y = top - float(i) * LineHeight - HalfCapitalHeight;
     for (const size_t index : VisualOrder(letters, line)) {
       const Letter& letter = letters[index];
       if (index > line.Begin) x += letter.Size * letter.Kerning;
@@ -345,6 +340,11 @@ void PlaceLetters(TextLayout& layout, std::span<const Letter> letters, const Tex
 }  // namespace
 
 ValueNames EnumNames(Align) { return Names<Align, 3>(); }
+
+float LeftEnd(Align align, float lineWidth) {
+  if (align == Align::Left) return 0;
+  return align == Align::Right ? -lineWidth : -lineWidth / 2;
+}
 
 std::vector<Letter> ReadMarkup(std::string_view text) {
   std::vector<Letter> letters;

@@ -14,6 +14,7 @@
 namespace engine {
 
 inline constexpr float HalfCapitalHeight = 0.365f;
+inline constexpr float LineHeight = 1.15f;
 
 struct Letter {
   char32_t Code = 0;
@@ -31,13 +32,14 @@ std::vector<Letter> ReadPlain(std::string_view utf8);
 
 enum class Align : uint8_t { Center, Left, Right };
 ValueNames EnumNames(Align);
+// Returns the position of the left end of a line, relative to the origin of the text.
+float LeftEnd(Align align, float lineWidth);
 
 struct TextBox {
   float Width = 0;     // maximum width; 0 for no limit
   int Lines = 0;       // maximum number of lines; 1 never wraps, 0 for no limit
   float MinScale = 1;  // smallest factor by which text is shrunk to fit
   float Spacing = 0;   // added after each letter
-  float LineHeight = 1.15f;
   engine::Align Align = engine::Align::Center;
   bool FromTop = false;        // whether the origin is at the first line, not in the middle of all lines
   bool LastLines = false;      // if there are too many lines, keeps the last ones instead of the first

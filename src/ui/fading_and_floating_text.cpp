@@ -56,7 +56,7 @@ void FadingAndFloatingText::Animate() {
 engine::Vec2 FadingAndFloatingText::MessageSize() const {
   const engine::Label& text = *TextItSelf;
   const float em = text.EmSize() * text.Layout().Size;
-  return {text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
+  return {text.TextWidth() + 2 * em, (engine::LineHeight * float(text.LineCount()) + 1) * em};
 }
 
 // Returns the position where the message starts to rise. On its way, it mustn't hide the button that the

@@ -89,8 +89,8 @@ TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
   TextLayout layout = LayOut(letters, box);
   EXPECT_FLOAT_EQ(layout.Positions[0].x, -0.5f);
   EXPECT_FLOAT_EQ(layout.Positions[1].x, 0);
-  EXPECT_FLOAT_EQ(layout.Positions[0].y, box.LineHeight / 2 - HalfCapitalHeight);
-  EXPECT_FLOAT_EQ(layout.Positions[3].y, -box.LineHeight / 2 - HalfCapitalHeight);
+  EXPECT_FLOAT_EQ(layout.Positions[0].y, LineHeight / 2 - HalfCapitalHeight);
+  EXPECT_FLOAT_EQ(layout.Positions[3].y, -LineHeight / 2 - HalfCapitalHeight);
   box.FromTop = true;
   box.Align = Align::Right;
   box.Spacing = 0.1f;
