@@ -66,12 +66,9 @@ bool Fields::IsWantedAction(std::string_view name) { return !_wantedAction.empty
 
 void Fields::AddError(std::string_view name, std::string message) {
   if (!_errors) return;
-  std::string path = _component->Host().Name;
-  for (const Node* ancestor = _component->Host().Parent(); ancestor; ancestor = ancestor->Parent())
-    path = ancestor->Name + "/" + path;
   const ComponentClass* kind = ComponentClass::Of(*_component);
   const std::string owner = kind ? std::string(kind->Name) : "?";
-  _errors->push_back(path + " " + owner + "." + std::string(name) + ": " + message);
+  _errors->push_back(_component->Host().Path() + " " + owner + "." + std::string(name) + ": " + message);
 }
 
 void Fields::ReportUnknownFields(std::string_view within) {
