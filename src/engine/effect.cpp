@@ -117,6 +117,11 @@ void Effect::OnEnabled() {
   if (Plays) Play();
 }
 
+void Effect::OnDisabled() {
+  Clear();
+  for (Emitter& emitter : _emitters) emitter.IsHidden = false;
+}
+
 void Effect::CreateEmitters() {
   if (!Kind || !_emitters.empty()) return;
   _emitters.reserve(Kind->Parts.size());
@@ -144,10 +149,10 @@ void Effect::Clear() {
   _time = 0;
 }
 
-void Effect::SetPartEmitting(std::string_view name, bool isEmitting) {
+void Effect::HidePart(std::string_view name) {
   CreateEmitters();
   for (Emitter& emitter : _emitters)
-    if (emitter.Part->Name == name) emitter.IsEmitting = isEmitting;
+    if (emitter.Part->Name == name) emitter.IsHidden = true;
 }
 
 void Effect::OnLateFrame() {
@@ -158,7 +163,7 @@ void Effect::OnLateFrame() {
 // Their sparks stay in place.
 bool Effect::IsEndless() const {
   return !_stopped && std::ranges::any_of(_emitters, [](const Emitter& emitter) {
-    return emitter.IsEmitting && !emitter.Part->StaysInPlace && LastSpawnAge(*emitter.Part) == Never;
+    return !emitter.IsHidden && !emitter.Part->StaysInPlace && LastSpawnAge(*emitter.Part) == Never;
   });
 }
 
@@ -174,7 +179,7 @@ void Effect::Advance() {
     std::erase_if(emitter.Sparks, [&](const Spark& spark) {
       return spark.SpawnedAt + double(spark.Life) <= _time + RoundingMargin;
     });
-    if (!_stopped && emitter.IsEmitting) {
+    if (!_stopped && !emitter.IsHidden) {
       const double delay = emitter.Part->Delay;
       Emit(emitter, from - delay, to - delay, currentTransform);
       isStillPlaying |= to < LastSpawnAge(*emitter.Part);

@@ -33,12 +33,13 @@ class Effect : public Component {
   void Clear();
   // True from Play until the last spark is gone.
   bool IsPlaying() const { return _playing; }
-  // Stops a part from emitting sparks, or lets it continue.
-  void SetPartEmitting(std::string_view name, bool isEmitting);
+  // Stops a part from emitting sparks until the effect is deactivated, for example because it returns to its
+  // pool.
+  void HidePart(std::string_view name);
 
   void Describe(Fields& fields) override;
   void OnEnabled() override;
-  void OnDisabled() override { Clear(); }
+  void OnDisabled() override;
   void OnLateFrame() override;
   void OnDraw(Painter& painter) override;
 
@@ -67,7 +68,7 @@ class Effect : public Component {
     const EffectPart* Part;
     std::vector<Spark> Sparks;
     uint64_t NextSeed = 0;
-    bool IsEmitting = true;
+    bool IsHidden = false;
   };
 
   void CreateEmitters();

@@ -48,8 +48,6 @@ void ParticlePlayer::OnDisabled() {
   effect->Color = _color;
   effect->Count = _count;
   effect->Frame = _frame;
-  for (const std::string& part : _hiddenParts) effect->SetPartEmitting(part, true);
-  _hiddenParts.clear();
   _sorting.ApplyTo(Host());
 }
 
@@ -82,9 +80,6 @@ void ParticlePlayer::Sort(Sorting sorting) { sorting.ApplyTo(Host()); }
 
 void ParticlePlayer::SetParticleCount(float multiplier) { MainParticle->Count = _count * multiplier; }
 
-void ParticlePlayer::HidePart(std::string_view part) {
-  MainParticle->SetPartEmitting(part, false);
-  _hiddenParts.emplace_back(part);
-}
+void ParticlePlayer::HidePart(std::string_view part) { MainParticle->HidePart(part); }
 
 }  // namespace game

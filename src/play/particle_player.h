@@ -1,7 +1,6 @@
 // Component that plays a single particle effect and then returns it to its pool.
 #pragma once
 
-#include <string>
 #include <string_view>
 #include <vector>
 
@@ -60,7 +59,6 @@ class ParticlePlayer : public engine::Component {
   float _count = 1;
   int _frame = 0;
   Sorting _sorting;
-  std::vector<std::string> _hiddenParts;
 };
 
 }  // namespace game

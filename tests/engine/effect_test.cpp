@@ -96,15 +96,16 @@ TEST_F(EffectTest, AStoppedStreamEndsWithItsLastSparkAndAClearedOneAtOnce) {
   EXPECT_FALSE(effect.IsPlaying());
 }
 
-TEST_F(EffectTest, EachPartCanPauseAndContinue) {
+TEST_F(EffectTest, APartStaysHiddenUntilTheEffectIsDeactivated) {
   Effect& effect = Make(R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1},
                             "Glow": {"pictures": ["effects/star"], "bursts": [1], "again": 0.05, "life": 0.05}})");
-  effect.SetPartEmitting("Glow", false);
+  effect.HidePart("Glow");
   effect.Play();
   Advance(0.2);
   EXPECT_EQ(effect.Sparks().size(), 6u) << "only smoke";
-  effect.SetPartEmitting("Glow", true);
-  Advance(0.05);
+  for (const bool enabled : {false, true}) effect.SetEnabled(enabled);
+  effect.Play();
+  Advance(0.2);
   EXPECT_EQ(effect.Sparks().size(), 6u + 1) << "smoke and one glow";
 }
 
