@@ -125,7 +125,7 @@ void HintManager::ShuffleOrLose(GroupCounts count) {
   if (ShuffleBlockers.IsHeld() || !areCellsOpen) return;
   if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {
     _hintBlocker = DisableHints();
-    engine::CallLater(HintPauseSeconds, [this] { _hintBlocker.Release(); }).SetOwner(*this);
+    engine::CallLater(*this, HintPauseSeconds, [this] { _hintBlocker.Release(); });
   } else if (count.SpecialItems == 0) {
     _currentLevel->LostLevelWithoutExtraMoves();
   } else if (_currentLevel->MovesLeft() <= 0) {

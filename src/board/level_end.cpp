@@ -143,7 +143,7 @@ void Level::ShowWinDialog(bool afterCelebration) {
 void Level::AllowToSkip() {
   if (_phase != LevelPhase::Won || Attempt.LevelNo <= LastLevelWithoutSkipping) return;
   _phase = LevelPhase::Skippable;
-  engine::CallLater(TapToSkipDelay, [this] { ShowTapToSkip(); }).SetOwner(*this);
+  engine::CallLater(*this, TapToSkipDelay, [this] { ShowTapToSkip(); });
 }
 
 void Level::ShowTapToSkip() {

@@ -8,7 +8,7 @@ constexpr float ShownSeconds = 5;
 
 // Closes the hint after a while. Also called when the hint returns after another dialog has covered it.
 void HintDialog::PlayedIn() {
-  engine::CallLater(ShownSeconds, [this] { Close(); }).SetOwner(*this);
+  engine::CallLater(*this, ShownSeconds, [this] { Close(); });
 }
 
 }  // namespace game

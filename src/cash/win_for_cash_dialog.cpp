@@ -51,7 +51,7 @@ void WinForCashDialog::OnRewardClaimed() {
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);
   engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), ShownSeconds / 2, 3);
-  engine::CallLater(ShownSeconds, [this] { Leave(); }).SetOwner(*this);
+  engine::CallLater(*this, ShownSeconds, [this] { Leave(); });
 }
 
 // Plays a video, and claims the reward when it ends. The reward is doubled only if the player has watched the
@@ -78,7 +78,7 @@ void WinForCashDialog::PlayedIn() {
   preferences.SetInt(TutorialKey, 1);
   _isOnTutorial = true;
   DisableColliders();
-  engine::CallLater(1.3f, [this] { ShowWalletTutorial(); }).SetOwner(*this);
+  engine::CallLater(*this, 1.3f, [this] { ShowWalletTutorial(); });
 }
 
 void WinForCashDialog::ShowWalletTutorial() {

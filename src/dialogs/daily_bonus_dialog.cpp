@@ -63,10 +63,10 @@ void DailyBonusDialog::PlayDialogInAnimation() {
   CreateDailyBonusCards(FirstCardDelay);
   PlayDealingSounds(FirstCardDelay);
   EnableCards(false);
-  engine::CallLater(DealDuration, [this] {
+  engine::CallLater(*this, DealDuration, [this] {
     EnableCards(true);
     StartRareIdles();
-  }).SetOwner(*this);
+  });
 }
 
 void DailyBonusDialog::StartRareIdles() {
@@ -96,9 +96,8 @@ void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
 
 void DailyBonusDialog::PlayDealingSounds(float startDelay) {
   for (int i = 0; i < CardSoundRepeats; ++i)
-    engine::CallLater(startDelay + CardSoundInterval * float(i), [] {
-      AudioManager::Play(AudioTag::DailyBonusCardFly, PlayMode::Multiple);
-    }).SetOwner(*this);
+    engine::CallLater(*this, startDelay + CardSoundInterval * float(i),
+                      [] { AudioManager::Play(AudioTag::DailyBonusCardFly, PlayMode::Multiple); });
 }
 
 void DailyBonusDialog::EnableCards(bool enabled) {
@@ -128,11 +127,11 @@ void DailyBonusDialog::OnItemClicked(int itemId) {
   }
   engine::FadeTo(*BlackLayerSpriteRenderer, OverlayAlpha, 0.5f);
   ChangeInfoText("DailyBonusTomorrow");
-  engine::CallLater(0.1f, [this] {
+  engine::CallLater(*this, 0.1f, [this] {
     ClaimButton->SetActive(true);
     ClaimButton->SetScale(0);
     engine::ScaleTo(*ClaimButton, 1, 0.35f);
-  }).SetOwner(*this);
+  });
 }
 
 void DailyBonusDialog::ChangeInfoText(std::string key) {

@@ -21,7 +21,7 @@ const engine::Register<QuitDialog> registered{"QuitDialog"};
 
 void QuitGame() {
   Notifications::Prepare();
-  engine::CallLater(0.1f, [] {
+  engine::CallLater(nullptr, 0.1f, [] {
     if (auto* application = engine::Application::Instance()) application->End();
   });
 }

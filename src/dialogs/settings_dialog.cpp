@@ -193,7 +193,7 @@ void SettingsDialog::ShowInviteDialog() {
 
 void SettingsDialog::ShowDialog(std::string dialog, bool checkNetwork) {
   constexpr float delay = 0.2f;  // after the tap on a button
-  engine::CallLater(delay, [dialog = std::move(dialog), checkNetwork] {
+  engine::CallLater(nullptr, delay, [dialog = std::move(dialog), checkNetwork] {
     if (checkNetwork)
       NetworkHelper::ShowIfConnected(dialog, false);
     else

@@ -128,11 +128,11 @@ void TavoChestDialog::OnChestAnimationCompleted(const engine::Clip& clip) {
 }
 
 void TavoChestDialog::PlayIdleLater() {
-  engine::CallLater(engine::Random::Visuals().Range(0.2f, 1.0f), [this] {
+  engine::CallLater(*this, engine::Random::Visuals().Range(0.2f, 1.0f), [this] {
     if (_isOpened) return;
     _idleAnimationCounter = (_idleAnimationCounter + 1) % int(std::size(IdleAnimationIds));
     ChestAnimation->Play(IdleAnimationIds[_idleAnimationCounter]);
-  }).SetOwner(*this);
+  });
 }
 
 // --- Opening the chest ---
@@ -204,7 +204,7 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
 
 void TavoChestDialog::OnAllCardsShown() {
   ClaimButton->SetActive(true);
-  engine::CallLater(Constants::PointFiveSeconds, [this] { Grant(); }).SetOwner(*this);
+  engine::CallLater(*this, Constants::PointFiveSeconds, [this] { Grant(); });
 }
 
 // Grants the prizes and marks the chest as opened in one transaction, so that a chest never gives its prizes

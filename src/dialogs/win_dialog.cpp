@@ -159,7 +159,7 @@ void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
 }
 
 void WinDialog::ShowLoadingIconLater() {
-  engine::CallLater(0.3f, [this] { ShowLoadingIcon(); }).SetOwner(*this);
+  engine::CallLater(*this, 0.3f, [this] { ShowLoadingIcon(); });
 }
 
 void WinDialog::ShowLoadingIcon() {

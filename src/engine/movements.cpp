@@ -133,7 +133,10 @@ Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3
   return Move(owner, seconds, to, std::move(read), std::move(write));
 }
 
-Tween CallLater(float seconds, std::function<void()> run) {
+Tween CallLater(Object& owner, float seconds, std::function<void()> run) {
+  return CallLater(nullptr, seconds, std::move(run)).SetOwner(owner);
+}
+Tween CallLater(std::nullptr_t, float seconds, std::function<void()> run) {
   return Make(nullptr, seconds, nullptr).OnComplete(std::move(run));
 }
 

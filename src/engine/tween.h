@@ -12,6 +12,7 @@
 // each is called once, in chronological order.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -129,9 +130,11 @@ Tween Animate(Object* owner, std::function<Color()> read, std::function<void(Col
               float seconds);
 Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3)> write, Vec3 to,
               float seconds);
-// Runs the action once, after `seconds` of game time. SetRepeats doesn't repeat the action; it only calls
-// OnRepeat after each interval.
-Tween CallLater(float seconds, std::function<void()> run);
+// Run the action once, after `seconds` of game time, unless its owner is destroyed or returned to its pool
+// first. Pass null instead of an owner only if the action uses no object. SetRepeats doesn't repeat the
+// action; it only calls OnRepeat after each interval.
+Tween CallLater(Object& owner, float seconds, std::function<void()> run);
+Tween CallLater(std::nullptr_t, float seconds, std::function<void()> run);
 
 // Ends all tweens of the object, and returns how many there were. `complete`: jumps to their ends first and
 // calls the callbacks along the way.

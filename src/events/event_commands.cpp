@@ -76,7 +76,7 @@ void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);
   // Waits until the other replies in the same response have been handled, because they may contain the
   // states.
-  engine::CallLater(0, [known] { RequestEventStates(known); });
+  engine::CallLater(nullptr, 0, [known] { RequestEventStates(known); });
 }
 
 }  // namespace game

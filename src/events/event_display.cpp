@@ -35,7 +35,7 @@ void EventDisplay::Finish() {
   if (!std::exchange(_requestsEventsAtEnd, false)) return;
   for (const EventDisplay* other : Host().Parent()->GetAllInChildren<EventDisplay>())
     if (other->_requestsEventsAtEnd && other->SecondsLeft() <= SharedRequestSeconds) return;
-  engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetOwner(*this);
+  engine::CallLater(*this, Constants::OneSecond, CommandManager::SendGameStartCommands);
 }
 
 // If an event has ended while the game was in the background, the icon doesn't request the next events,

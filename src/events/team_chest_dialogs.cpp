@@ -163,11 +163,11 @@ void TeamChestInfoDialog::ShowMembers(const std::vector<TeamChestEntity>& member
                                                                 PooledRowCount, RowScale);
   _members->SetScrollParameters(PooledRowCount, RowHeight, FirstRowOffset, RemovalDistance);
   LoadingIndicator->SetActive(true);
-  engine::CallLater(LoadingDelay, [this, rows = std::move(rows)] {
+  engine::CallLater(*this, LoadingDelay, [this, rows = std::move(rows)] {
     LoadingIndicator->SetActive(false);
     ScrollController->SetContentSize(float(rows.size()) * RowHeight + BottomPadding, false);
     _members->UpdateDataProvider(rows);
-  }).SetOwner(*this);
+  });
 }
 
 // If the chest has received stars since the dialog was last open, animates the bar and the number of stars up
@@ -236,7 +236,7 @@ TavoChestItem* TeamChestDialog::ShowNextReward(int index) {
     return nullptr;
   }
   const float delay = index == 1 ? SecondRewardDelay : NextRewardDelay;
-  engine::CallLater(delay, [this, index] { ShowAndCount(index); }).SetOwner(*this);
+  engine::CallLater(*this, delay, [this, index] { ShowAndCount(index); });
   return nullptr;
 }
 

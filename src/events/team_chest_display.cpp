@@ -45,8 +45,7 @@ void TeamChestDisplay::Prepare() {
   ShowFull(isFull);
   Show(isBeingFilled ? event->Duration() : 0);
   if (isFull) return;  // stays until the player opens it
-  _hideDelay = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
-  _hideDelay.SetOwner(*this);
+  _hideDelay = engine::CallLater(*this, float(event->ExtendedDuration()), [this] { Hide(); });
 }
 
 void TeamChestDisplay::ShowFull(bool isFull) {

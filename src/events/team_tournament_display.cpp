@@ -47,10 +47,10 @@ bool TeamTournamentDisplay::CanBeSwapped() const { return SecondsLeft() == 0; }
 
 void TeamTournamentDisplay::PlayStarCollectAnimation(int) {
   if (!Host().Active() || SecondsLeft() == 0) return;
-  engine::CallLater(Constants::PointFiveSeconds, [this] {
+  engine::CallLater(*CurrentAnimator, Constants::PointFiveSeconds, [this] {
     Hops->SetEnabled(true);
     CurrentAnimator->Play("TeamTournamentCollectAnimation2");
-  }).SetOwner(*CurrentAnimator);
+  });
 }
 
 void TeamTournamentDisplay::OnClick() {

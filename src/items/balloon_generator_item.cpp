@@ -72,7 +72,7 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   engine::Node& flight = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
   flight.Get<BalloonGeneratorThrowAnimation>()->Prepare(CurrentCell()->GetFrozenPosition(), target,
                                                         _facesLeft, onArrived);
-  engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetOwner(*this);
+  engine::CallLater(*this, 1, [this] { _isPlayingThrowAnimation = false; });
 }
 
 // Sends the elephant to sleep. If a wall hides the elephant, UpdateView shows it asleep when the wall

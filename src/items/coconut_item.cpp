@@ -47,7 +47,7 @@ void CoconutItem::StartTranformationToNewLayer() {
     PlayTransformation(clip);
   };
   if (_delayTime > 0)
-    engine::CallLater(_delayTime, crack).SetOwner(*this);
+    engine::CallLater(*this, _delayTime, crack);
   else
     crack();
 }

@@ -68,9 +68,9 @@ void EasterEggItem::StartTranformationToNewLayer() {
   if (color < MainColors.size()) engine::ColorTo(*BlurSpriteRenderer, MainColors[color], GlowSeconds);
   const size_t sprite = FirstPaintedSprite + color;
   if (Resources && sprite < Resources->Sprites.size())
-    engine::CallLater(RecolorDelay, [this, painted = Resources->Sprites[sprite]] {
+    engine::CallLater(*this, RecolorDelay, [this, painted = Resources->Sprites[sprite]] {
       CurrentSpriteRenderer->Picture = painted;
-    }).SetOwner(*this);
+    });
 }
 
 void EasterEggItem::PlayPaint() {
@@ -80,7 +80,7 @@ void EasterEggItem::PlayPaint() {
   paint->Host().SetPosition(engine::Vec2(0, -0.1f));
   paint->SetColor(EffectiveType);
   paint->Sort(GetSorting().Above(110));
-  engine::CallLater(PaintDelay, [paint] { paint->Play(); }).SetOwner(*paint);
+  engine::CallLater(*paint, PaintDelay, [paint] { paint->Play(); });
 }
 
 void EasterEggItem::ChangeSorting(Sorting sorting) {

@@ -52,7 +52,7 @@ bool GiantPinataItem::TryExplode(bool forceSameFrame) {
   Swing();
   if (_hitCount < HitsToBurst) {
     PlayAudio(0);
-    engine::CallLater(DamageDelay, [this] { ChangeImage(); }).SetOwner(*this);
+    engine::CallLater(*this, DamageDelay, [this] { ChangeImage(); });
     return false;
   }
   FinalParticle->Host().SetActive(true);

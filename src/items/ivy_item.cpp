@@ -79,7 +79,7 @@ void IvyItem::OnCellGridChange(TessaryGrid& grid) {
 void IvyItem::UpdateOnFallBehind() {
   _shake.Kill();
   const int rowsAbove = _masterCell->CurrentGrid->Height - 1 - _masterCell->Y;
-  _shake = engine::CallLater(DelayFactor * float(rowsAbove), [this] { PlayWrongMove(); }).SetOwner(*this);
+  _shake = engine::CallLater(*this, DelayFactor * float(rowsAbove), [this] { PlayWrongMove(); });
 }
 
 void IvyItem::PlayWrongMove() {

@@ -41,9 +41,9 @@ void SpecialItem::AfterPoolInit() {
 
 void SpecialItem::PlaySpecialItemCreationAnimation() {
   CurrentAnimator->Play("Appear");
-  engine::CallLater(AppearDelay, [this] {
+  engine::CallLater(*this, AppearDelay, [this] {
     if (CurrentCell()) ParticlePool::PlayParticle(&ParticlePool::SpecialItemCreationParticle, *this);
-  }).SetOwner(*this);
+  });
 }
 
 // --- Cell and drawing order ---

@@ -22,7 +22,7 @@ void WatermelonItem::StartTranformationToNewLayer() {
   const bool isFirstHit = LayerCount == 2;
   PlayAudio(0);
   CurrentAnimator->Play(isFirstHit ? "Watermelon3-2" : "Watermelon2-1");
-  engine::CallLater(BurstDelay, [this, isFirstHit] { PlayParticle(isFirstHit ? 0 : 1); }).SetOwner(*this);
+  engine::CallLater(*this, BurstDelay, [this, isFirstHit] { PlayParticle(isFirstHit ? 0 : 1); });
 }
 
 }  // namespace game

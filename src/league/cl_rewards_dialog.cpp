@@ -70,8 +70,7 @@ void CLRewardsDialog::SetWaiting(bool wait) {
   LoadingIndicator->SetActive(false);
   if (!wait) return;
   _loadingIndicatorDelay =
-      engine::CallLater(LoadingIndicatorDelay, [this] { LoadingIndicator->SetActive(true); });
-  _loadingIndicatorDelay.SetOwner(*this);
+      engine::CallLater(*this, LoadingIndicatorDelay, [this] { LoadingIndicator->SetActive(true); });
 }
 
 }  // namespace game

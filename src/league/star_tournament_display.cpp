@@ -31,9 +31,8 @@ void StarTournamentDisplay::Prepare() {
 
 void StarTournamentDisplay::PlayStarCollectAnimation(int starCount) {
   if (starCount <= 0 || !Host().Active() || SecondsLeft() == 0) return;
-  engine::CallLater(Constants::PointFiveSeconds, [this] {
-    CurrentAnimator->Play("StarTournamentMapIconStarCollectAnimation");
-  }).SetOwner(*CurrentAnimator);
+  engine::CallLater(*CurrentAnimator, Constants::PointFiveSeconds,
+                    [this] { CurrentAnimator->Play("StarTournamentMapIconStarCollectAnimation"); });
 }
 
 void StarTournamentDisplay::OnClick() {

@@ -15,7 +15,7 @@ constexpr float SparksDuration = 1;
 void PlaySparks(const engine::Template& sparksTemplate, engine::Vec3 position) {
   engine::Node& sparks = ObjectPool::Current().Spawn(sparksTemplate, position);
   sparks.Get<engine::Effect>()->Play();
-  engine::CallLater(SparksDuration, [&sparks] { ObjectPool::Current().Recycle(sparks); }).SetOwner(sparks);
+  engine::CallLater(sparks, SparksDuration, [&sparks] { ObjectPool::Current().Recycle(sparks); });
 }
 
 }  // namespace

@@ -36,7 +36,7 @@ std::function<void()> MapAnimation::EnableTapsUntilDialogsClose(Completion onCom
 }
 
 void MapAnimation::RunLater(float seconds, std::function<void()> action) {
-  engine::CallLater(seconds, std::move(action)).SetOwner(*MapManager::Instance());
+  engine::CallLater(*MapManager::Instance(), seconds, std::move(action));
 }
 
 }  // namespace game

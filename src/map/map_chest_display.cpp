@@ -48,11 +48,11 @@ void MapChestDisplay::ShowTutorial(const engine::Template& tutorialTemplate, flo
   SetClickOnceCallback([tutorial] {
     if (tutorial) tutorial->Remove(false);
   });
-  engine::CallLater(delay, [this, tutorial] {
+  engine::CallLater(*this, delay, [this, tutorial] {
     if (!tutorial) return;
     tutorial->FadeInBackground();
     tutorial->ShowArrow(Host(), ArrowOffset, ArrowAngle, ArrowSwing);
-  }).SetOwner(*this);
+  });
 }
 
 void MapChestDisplay::SetState(MapChestState state) {

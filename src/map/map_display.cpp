@@ -57,11 +57,11 @@ void MapDisplay::ShowTutorial(const engine::Template& tutorialTemplate, float ar
   _onDialogClosed = [tutorial] {
     if (tutorial) tutorial->Remove(false);
   };
-  engine::CallLater(TutorialDelay, [this, tutorial, arrowOffset] {
+  engine::CallLater(*this, TutorialDelay, [this, tutorial, arrowOffset] {
     if (!tutorial) return;
     tutorial->FadeInBackground();
     tutorial->ShowArrow(Host(), {0, -arrowOffset, 0}, 0, ArrowSwing);
-  }).SetOwner(*this);
+  });
 }
 
 }  // namespace game

@@ -70,7 +70,7 @@ void MapUIAnimationController::LetCoinsFly(HeldCoins coins, int count, engine::V
     AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
   });
   if (amount > 1) AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Single);
-  if (onComplete) engine::CallLater(TimeToLand(count), std::move(onComplete)).SetOwner(*this);
+  if (onComplete) engine::CallLater(*this, TimeToLand(count), std::move(onComplete));
 }
 
 void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, engine::Vec3 start) {
@@ -83,7 +83,7 @@ void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, 
     AudioManager::Play(AudioTag::UiLifeCollect, PlayMode::Multiple);
   });
   const auto updateInboxTab = [controller] { controller->InboxTab->UpdateToCurrentCount(); };
-  engine::CallLater(TimeToLand(count), updateInboxTab).SetOwner(*controller);
+  engine::CallLater(*controller, TimeToLand(count), updateInboxTab);
 }
 
 void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const {

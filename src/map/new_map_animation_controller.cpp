@@ -149,12 +149,12 @@ void NewMapAnimationController::Process(int index, bool wasSomethingShown) {
 void NewMapAnimationController::SkipAbandonedStep(engine::Ref<MapAnimation> step, int stepNumber,
                                                   std::function<void()> continueFlow) {
   if (!IsLive()) return;
-  engine::CallLater(0, [this, step, stepNumber, continueFlow = std::move(continueFlow)] {
+  engine::CallLater(*this, 0, [this, step, stepNumber, continueFlow = std::move(continueFlow)] {
     const bool hasMovedOn = _stepCount != stepNumber;
     if (hasMovedOn || TessarySceneManager::IsInLoading()) return;
     engine::ReportFailure("Process", step, "ended without reporting it");
     continueFlow();
-  }).SetOwner(*this);
+  });
 }
 
 void NewMapAnimationController::Complete() {

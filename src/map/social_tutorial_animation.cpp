@@ -41,8 +41,8 @@ void SocialTutorialAnimation::Begin(Completion onComplete) {
   _onEnd = EnableTaps(onComplete);
   if (_mapManager->CurrentSocialHelper) _mapManager->CurrentSocialHelper->StartSocialHelper();
   ContinueSocialTutorial(OnMap);
-  engine::Tween checks = engine::CallLater(CheckInterval, [] {});  // only serves as a repeating timer
-  checks.SetOwner(*this).SetRepeats(-1).OnRepeat([this] { Check(); });
+  engine::Tween checks = engine::CallLater(*this, CheckInterval, [] {});  // only serves as a repeating timer
+  checks.SetRepeats(-1).OnRepeat([this] { Check(); });
 }
 
 void SocialTutorialAnimation::ContinueSocialTutorial(int stage) {
@@ -85,12 +85,12 @@ void SocialTutorialAnimation::PointAtLives() {
   _currentMapTutorial = _mapManager->MapTutorialReference->Instantiate().Get<MapTutorial>();
   _currentMapTutorial->Init(engine::Term("Tutorial_Social"), {});
   StayBeside::Put(*_currentMapTutorial->Content, button, {-button.Position().x, LivesMessageHeight, 0});
-  engine::CallLater(LivesArrowDelay, [this, &button] {
+  engine::CallLater(*_currentMapTutorial, LivesArrowDelay, [this, &button] {
     _currentMapTutorial->FadeInBackground();
     _currentMapTutorial->ShowArrow(button, LivesArrowOffset, ArrowDown, ArrowSwing);
     _currentMapTutorial->ShowDialog(false);
     BringToFront(_mapManager->LivesTabButton.Get());
-  }).SetOwner(*_currentMapTutorial);
+  });
 }
 
 // Points at the button on the lives page that leads to the teams. Each of this page's two panels has one.
@@ -104,9 +104,9 @@ void SocialTutorialAnimation::PointAtTeams() {
   BringToFront(map.LivesNotConnectedContainer.Get());
   const bool isConnected = map.LivesConnectedContainer && map.LivesConnectedContainer->Active();
   const auto& button = isConnected ? map.LivesConnectedButtonPos : map.LivesNotConnectedButtonPos;
-  engine::CallLater(TeamsArrowDelay, [this, button] {
+  engine::CallLater(*_currentMapTutorial, TeamsArrowDelay, [this, button] {
     if (button) SlideArrowTo(*button);
-  }).SetOwner(*_currentMapTutorial);
+  });
 }
 
 void SocialTutorialAnimation::SlideArrowTo(engine::Node& button) {

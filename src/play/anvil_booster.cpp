@@ -118,9 +118,8 @@ engine::Routine AnvilUse::Use(Target cell) {
   fall.GoTo(SlowStartSeconds);
   // Starts the sound so that its clank is heard when the anvil lands.
   const float secondsUntilLanding = fall.Duration() - SlowStartSeconds;
-  engine::CallLater(std::max(secondsUntilLanding - ClankDelay, 0.f), [] {
-    AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame);
-  }).SetOwner(*this);
+  engine::CallLater(*this, std::max(secondsUntilLanding - ClankDelay, 0.f),
+                    [] { AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame); });
   co_await fall;
   anvil.PlayHit();
   co_await anvil.GetWaiter();

@@ -135,7 +135,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
   void MoveCompleted(CollectAnimation& piece) const override {
     piece.CurrentLevel->DecreaseGoal(piece.GoalType, true);
     if (piece.CollectSpriteRenderer) piece.CollectSpriteRenderer->SetEnabled(false);
-    engine::CallLater(0.5f, [&piece] { piece.DoRecycle(); }).SetOwner(piece);
+    engine::CallLater(piece, 0.5f, [&piece] { piece.DoRecycle(); });
   }
 };
 

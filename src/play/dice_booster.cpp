@@ -34,7 +34,7 @@ engine::Routine DiceUse::Use(Target cell) {
   const engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   const engine::Ref<engine::Node> dice = ToolNode("Dice");
   dice->SetActive(true);
-  engine::CallLater(DiceSeconds, [dice] { dice->SetActive(false); }).SetOwner(*dice);
+  engine::CallLater(*dice, DiceSeconds, [dice] { dice->SetActive(false); });
   co_await engine::Seconds(BlockedSeconds);
   _manager->SwitchToGamePlay();
 }

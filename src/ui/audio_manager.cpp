@@ -162,7 +162,7 @@ void AudioManager::PlayAudioProps(const AudioProps& props, PlayMode mode, engine
 }
 
 void AudioManager::PlayAudioPropsLater(float seconds, const AudioProps& props, PlayMode mode) {
-  engine::CallLater(seconds, [props, mode] { PlayAudioProps(props, mode); });
+  engine::CallLater(nullptr, seconds, [props, mode] { PlayAudioProps(props, mode); });
 }
 
 void AudioManager::Enqueue(const AudioRequest& request, PlayMode mode) {

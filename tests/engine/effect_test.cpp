@@ -49,7 +49,7 @@ TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
   // effect only from the next frame on. Playing an effect twice in a frame must not double its sparks.
   Effect& old = Make(R"({"Chips": {"pictures": ["effects/star"], "bursts": [5], "life": 0.1}})");
   Effect* made = nullptr;
-  CallLater(StepSeconds, [&] {
+  CallLater(nullptr, StepSeconds, [&] {
     made = &node.Add<Effect>();
     made->Kind = &kind;
     for (Effect* effect : {&old, made}) effect->Play(), effect->Play();

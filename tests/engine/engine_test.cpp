@@ -119,7 +119,7 @@ TEST_F(EngineTest, AFrameRunsInTheDefinedOrder) {
   loop.Step();
   EXPECT_EQ(loop.FrameNumber(), 1u);
   EXPECT_EQ(TakeRecorded(), "a.start a.frame a.waited a.late draw a.drawn ");
-  CallLater(0, [this] { MakeProbe("b"); });
+  CallLater(nullptr, 0, [this] { MakeProbe("b"); });
   loop.Step();
   EXPECT_EQ(TakeRecorded(), "a.frame b.created b.on a.late b.start draw ")
       << "b must be complete when it is first drawn";
@@ -260,7 +260,7 @@ TEST_F(EngineTest, AFailureReportNamesTheCallbackAndItsObject) {
   EmptyRefUser& user = Node::Make("Attic", &house).Add<EmptyRefUser>();
   Signal<> signal;
   signal.Subscribe(user, [&] { user.Other->Name = "x"; });
-  CallLater(0, [&] { user.Other->Name = "x"; }).SetOwner(user);
+  CallLater(user, 0, [&] { user.Other->Name = "x"; });
   user.StartRoutine(user.Later());
   loop.Step();
   signal();

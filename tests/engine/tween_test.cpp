@@ -190,7 +190,7 @@ TEST_F(TweenTest, AnEmptySequenceCompletesInTheNextFrame) {
 // The map continues in this way after a step that has failed: the callback owns a OneShot that is never
 // called. When the callback is destroyed, the OneShot runs its second function.
 TEST_F(TweenTest, DestroyingACallbackMayCreateATween) {
-  CallLater(0, [unused = OneShot<>([] {}, [this] { CallLater(0, Record("retry")); })] {});
+  CallLater(nullptr, 0, [unused = OneShot<>([] {}, [this] { CallLater(nullptr, 0, Record("retry")); })] {});
   for (int i = 0; i < 3; ++i) loop.Step();
   EXPECT_EQ(TakeRecorded(), "retry ");
 }
@@ -213,12 +213,12 @@ TEST_F(TweenTest, RoutinesWaitForATweenHoweverItEnds) {
 }
 
 TEST_F(TweenTest, ActionsRunLaterAndRepeatedlyAcrossSceneChanges) {
-  CallLater(0.1f, Record("once"));
-  CallLater(0.05f, {}).SetRepeats(-1).OnRepeat(Record("again")).SetOwner(node);
-  CallLater(0.05f, Record("never")).Kill();
+  CallLater(nullptr, 0.1f, Record("once"));
+  CallLater(node, 0.05f, {}).SetRepeats(-1).OnRepeat(Record("again"));
+  CallLater(nullptr, 0.05f, Record("never")).Kill();
   Advance(0.1);
   EXPECT_EQ(TakeRecorded(), "again once again ");
-  CallLater(0.1f, Record("late"));
+  CallLater(nullptr, 0.1f, Record("late"));
   loop.ClearScene();
   Advance(0.1);
   EXPECT_EQ(TakeRecorded(), "late ");

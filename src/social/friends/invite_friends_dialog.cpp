@@ -44,14 +44,14 @@ void InviteFriendsDialog::DialogCreated() {
   EnableSending(false);
   if (UserIdHelper::Instance()->IsConnectedToFb()) return LoadFriends();
   // Waits for the next frame, in which this dialog is in front.
-  engine::CallLater(0, [self = engine::Ref(*this)] { ConnectToFacebook(self); });
+  engine::CallLater(*this, 0, [this] { ConnectToFacebook(); });
 }
 
 // Starts the Facebook login, and closes the dialog if it fails. After a successful login, the map is
 // reloaded.
-void InviteFriendsDialog::ConnectToFacebook(engine::Ref<InviteFriendsDialog> dialog) {
+void InviteFriendsDialog::ConnectToFacebook() {
   LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk,
-                         [dialog](bool success) {
+                         [dialog = engine::Ref(*this)](bool success) {
                            if (dialog && !success) dialog->CloseWhenInFront();
                          });
 }

@@ -42,7 +42,7 @@ class InviteFriendsDialog : public SimpleDialog {
   engine::Link<EventBasedSpriteButton> SendButton;
 
  private:
-  static void ConnectToFacebook(engine::Ref<InviteFriendsDialog> dialog);
+  void ConnectToFacebook();
   void LoadFriends();
   void SelectAll(bool selected);
   void EnableSending(bool enabled);
