@@ -21,6 +21,7 @@ class Sprite;
 //   "animator": { "Clips": "Items/watermelon" }
 class Animator : public Component {
  public:
+  // Must be set before OnCreated, usually by the template.
   const ClipSet* Clips = nullptr;
   // Speed factor of the playback, which may be changed at any time. 0 pauses it.
   float Speed = 1;

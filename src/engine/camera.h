@@ -34,6 +34,8 @@ class Camera : public Component {
   Vec2 PointAt(Vec2 fraction) const;
 
   uint32_t LayerMask() const;
+  // Returns all live cameras, in the order in which their views are drawn. The list is valid until the next
+  // call.
   static const std::vector<Camera*>& FromBackToFront();
 
   // Size of the window. Until the painter has set it, it is 1080 × 1920. While the window is hidden, its last

@@ -14,6 +14,7 @@ namespace engine {
 // game.
 class Effect : public Component {
  public:
+  // Must be set before the effect is first played, usually by the template.
   const EffectKind* Kind = nullptr;
   // Whether the effect starts automatically whenever the node is activated.
   bool Plays = false;
