@@ -69,6 +69,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
     if (!session.CurrentSocialUser) co_return action->PerformCancel();  // no nickname, or it was rejected
   }
   if (!engine::RunGuarded(action->_name, action->_sendRequest)) co_return action->Fail();
+  if (!action->_actionInProgress) co_return;  // the request was unnecessary, so nothing was sent
   co_await engine::Seconds(StepTimeout);
   if (action->ChangesTeam())
     action->FailAndReconnect();

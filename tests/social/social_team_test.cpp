@@ -301,6 +301,16 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfThePlayerTapsAgainDuringARecon
   EXPECT_FALSE(IsWheelShown());
 }
 
+// The player was kicked out while the game asked whether they want to leave.
+TEST_F(SocialTeamTest, ARequestToLeaveEndsAtOnceIfThePlayerIsInNoTeam) {
+  Join();
+  game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  const uint64_t connection = game.Server.Newest().Number;
+  game.Hub().RequestLeaveTeam();
+  EXPECT_FALSE(game.WaitUntil([&] { return game.Server.Newest().Number != connection; }))
+      << "the game must not wait for a response, and then reconnect";
+}
+
 TEST_F(SocialTeamTest, ANewTeamIsJoinedAndPaidForLaterIfTheDiskIsFull) {
   ::support::ExpectFailures();
   game.Player.User.WriteToDb();
