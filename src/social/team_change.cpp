@@ -95,7 +95,11 @@ void TeamChange::OnJoined(const Team& team, JoinReason reason) {
   RunAllGuarded({[&] {
                    if (isNew) UpdateLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
                  },
-                 [&] { NotifyGameServer(team, isNew); }, [&] { StoreTeam(team); },
+                 [&] {
+                   // If this fails, the team isn't stored either, so that the next login reports it.
+                   NotifyGameServer(team, isNew);
+                   StoreTeam(team);
+                 },
                  [&] { UnpaidTeam::Settle(isLeader); }});
 }
 

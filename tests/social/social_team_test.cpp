@@ -311,6 +311,19 @@ TEST_F(SocialTeamTest, ARequestToLeaveEndsAtOnceIfThePlayerIsInNoTeam) {
       << "the game must not wait for a response, and then reconnect";
 }
 
+// The disk is full when the game stores the report, and has room again right afterwards.
+TEST_F(SocialTeamTest, ATeamIsReportedToTheGameServerByTheNextLoginIfTheDiskWasFull) {
+  ::support::ExpectFailures(1);
+  game.Player.Database.ExecuteQuery(
+      "create temp trigger full before insert on simple_properties when new.pkey like 'TeamChangeList%' "
+      "begin select raise(abort, 'disk full'); end");
+  Join();
+  game.Player.Database.ExecuteQuery("drop trigger full");
+  Join();
+  ASSERT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
+  EXPECT_EQ(TeamChangeCommand::TeamChangedActionList()[0].teamId, 106);
+}
+
 TEST_F(SocialTeamTest, ANewTeamIsJoinedAndPaidForLaterIfTheDiskIsFull) {
   ::support::ExpectFailures();
   game.Player.User.WriteToDb();
