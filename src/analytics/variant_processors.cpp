@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <future>
 #include <mutex>
-#include <vector>
 
 #include "data/keys.h"
 #include "data/once_data_helper.h"
@@ -24,16 +23,6 @@ constexpr size_t MaxFileSize = 64 * 1024, MaxArchiveSize = 32 * 1024 * 1024;
 
 void Complete(const std::string& onceKey) { OnceDataHelper::Instance()->PermanentCompleteKey(onceKey); }
 
-std::vector<std::string> Split(std::string_view text, char separator) {
-  std::vector<std::string> parts;
-  for (size_t from = 0; from <= text.size();) {
-    const size_t end = std::min(text.find(separator, from), text.size());
-    parts.emplace_back(text.substr(from, end - from));
-    from = end + 1;
-  }
-  return parts;
-}
-
 void Store(StoredKey key, const std::string& value) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, value);
 }
@@ -44,8 +33,8 @@ void Store(StoredKey key, const std::string& value) {
 bool StoreOffers(std::string_view body) {
   constexpr std::pair<std::string_view, StoredKey> settings[] = {
       {"Free", KeyAbFreeEgo}, {"Moves", KeyAbMoveCount}, {"Interval", KeyAbFreeEgoInterval}};
-  for (const std::string& line : Split(body, '\n')) {
-    const auto parts = Split(line, ':');
+  for (const std::string_view line : StringExtensions::Split(body, '\n')) {
+    const auto parts = StringExtensions::Split(line, ':');
     if (parts.size() != 2) continue;
     for (const auto& [name, key] : settings)
       if (parts[0] == name) Store(key, std::string(StringExtensions::Trim(parts[1])));
@@ -56,7 +45,7 @@ bool StoreOffers(std::string_view body) {
 // Stores the value from the text of a downloaded file, for example "3,2" from "level_move:3,2". Ignores the
 // text if it starts with another name. Returns false if the colon is missing.
 bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
-  const auto parts = Split(body, ':');
+  const auto parts = StringExtensions::Split(body, ':');
   if (engine::LowerCaseAscii(parts[0]) != name) return true;
   if (parts.size() < 2) return false;
   Store(key, std::string(StringExtensions::Trim(parts[1])));
