@@ -2,6 +2,7 @@
 
 #include "adverts/advertising_manager.h"
 #include "cash/cash_comfig_help.h"
+#include "engine/animator.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -50,6 +51,7 @@ void WinForCashDialog::OnRewardClaimed() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);
+  Host().Get<engine::Animator>()->Play("Unfold", 1);  // at the end: a dialog that just returned is unfolding
   engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), ShownSeconds / 2, 3);
   engine::CallLater(*this, ShownSeconds, [this] { Leave(); });
 }

@@ -524,6 +524,27 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
   }
 }
 
+// The dialog unfolds again when the retry dialog has closed. The response arrives in the middle of this.
+TEST_F(CashMode, ShowsTheDoubledRewardInFullSizeAfterARetry) {
+  StartInCashMode();
+  engine::Preferences::Current().SetInt("CashTutorial", 1);
+  AdMediationAgent::Service = std::make_shared<OneVideo>();
+  ShowWin();
+  driver.WaitForDialog("WinForCashDialog");
+  driver.Press("Buttons/Offer/Video");
+  AdMediationAgent::OnReward();
+  AdMediationAgent::OnHidden(AdKind::Rewarded);
+  ASSERT_TRUE(driver.StepUntil([&] { return !http.Requests().empty(); }));
+  LoseResponse();
+  PressRetry();
+  Respond(PlayerJson);
+  driver.Step(4);
+  Respond(R"({"Id": 11, "Type": 1, "Next": 9})");
+  driver.Step(30);
+  EXPECT_EQ(driver.Text("Reward"), "+3.00");
+  EXPECT_EQ(driver.Part("Reward").Scale().x, 1);
+}
+
 TEST_F(CashMode, LeadsToTheWalletAfterTheFirstWin) {
   StartInCashMode();
   const auto video = std::make_shared<OneVideo>();
