@@ -619,6 +619,7 @@ TEST_F(PrelevelDialogTest, SpecialItemsAreChosenBeforeALevel) {
   driver.Press("Buy");
   EXPECT_EQ(driver.Front(), "PrelevelDialog");
   driver.Step(OpeningSteps);
+  EXPECT_EQ(driver.Part("Bomb/Free").WorldScale(), driver.Part("Rocket/Free").WorldScale());
   driver.Press("DiscoBall/Free");
   driver.Press("Rocket/Free");
   driver.Press("Rocket/Free");
