@@ -59,7 +59,14 @@ void TessaryTopPanel::SceneReloadedSetups(Level& level) {
 
 void TessaryTopPanel::ShowMovesLeft(int movesLeft) {
   _movesTween.Kill();
+  if (movesLeft < _shownMoves) PopCounter(0.1f, 0.2f, 10);
   SetMovesText(movesLeft);
+}
+
+void TessaryTopPanel::PopCounter(float strength, float seconds, int swingsPerSecond) {
+  _counterPop.Kill(true);  // restores the size of the counter
+  _counterPop =
+      engine::PunchScale(*MovesLeftText->Host().Parent(), {strength, strength, 0}, seconds, swingsPerSecond);
 }
 
 void TessaryTopPanel::SetMovesText(int moves) {
@@ -82,7 +89,7 @@ void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offerLabel) {
 // the correct number immediately.
 void TessaryTopPanel::CountUpMoves(int movesLeft) {
   AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
-  engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountUpSeconds, 2);
+  PopCounter(0.2f, CountUpSeconds, 2);
   const auto write = [this](float moves) { SetMovesText(int(std::lround(moves))); };
   _movesTween =
       engine::Animate(this, [this] { return float(_shownMoves); }, write, float(movesLeft), CountUpSeconds);

@@ -70,6 +70,7 @@ class TessaryTopPanel : public engine::Component {
 
  private:
   void SetMovesText(int moves);
+  void PopCounter(float strength, float seconds, int swingsPerSecond);
   void PlaceGoals();
   void InitStars(const std::array<int, 3>& starScores);
   void OnScoreBarUpdate(float score);
@@ -78,7 +79,7 @@ class TessaryTopPanel : public engine::Component {
 
   engine::Ref<Level> _currentLevel;
   int _shownMoves = 0;
-  engine::Tween _movesTween;
+  engine::Tween _movesTween, _counterPop;
   std::array<int, 3> _starScores{};
   int _currentStarIndex = 0;    // next star to light
   float _currentStarScore = 0;  // score that the bar shows now

@@ -50,6 +50,17 @@ TEST_F(GoalsTest, CountDownWhenTheirPiecesArriveAndAreThenCheckedOff) {
   EXPECT_FALSE(Goal(1).CheckImage->Active());
 }
 
+TEST_F(GoalsTest, HastyMovesDoNotChangeTheSizeOfTheMovesCounter) {
+  const engine::Node& counter = *Panel().MovesLeftText->Host().Parent();
+  for (int i = 0; i < 3; ++i) {
+    Bench.Level().IncreaseMoveCount();
+    Bench.Step(3);
+    EXPECT_GT(counter.Scale().x, 1) << "it must still be popping";
+  }
+  Bench.Step(30);
+  EXPECT_EQ(counter.Scale().x, 1);
+}
+
 TEST_F(GoalsTest, CanGrowAgain) {
   Bench.Level().DecreaseGoal(ItemType::SolidColor2);
   Bench.Level().DecreaseGoal(ItemType::SolidColor2);
