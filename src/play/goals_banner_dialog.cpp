@@ -27,6 +27,13 @@ constexpr float SlideDuration = 0.5f;           // seconds
 float OffscreenLeftX() { return CameraHelper->Left.x - CameraHelper->Width; }
 float OffscreenRightX() { return CameraHelper->Right.x + CameraHelper->Width; }
 
+engine::Sequence Pop(engine::Node& goal) {
+  engine::Sequence pop(goal);
+  pop.Append(engine::ScaleTo(goal, 1.2f, 0.1f));
+  pop.Append(engine::ScaleTo(goal, 1, 0.2f).SetEase(Ease::InOutSine));
+  return pop;
+}
+
 }  // namespace
 
 void GoalsBannerDialog::Describe(engine::Fields& fields) {
@@ -68,7 +75,12 @@ engine::Routine GoalsBannerDialog::PlayBanner() {
   banner.AppendInterval(0.7f).AppendCallback(play(AudioTag::GoalBannerIn));
   banner.Append(engine::MoveToX(*Background, BannerX, SlideDuration).SetEase(Ease::OutSine));
   banner.Join(engine::MoveToX(*Tessary, CarX, SlideDuration).SetEase(Ease::OutSine));
+  const float arrival = banner.Duration();
   banner.AppendInterval(1).AppendCallback(play(AudioTag::GoalBannerOut));
+  // Separate animations, so that the goals return to their size even if the banner is interrupted.
+  banner.InsertCallback(arrival - 0.1f, [this] {
+    for (size_t i = 0; i < Goals.size(); ++i) Pop(*Goals[i]).SetDelay(0.1f * float(i));
+  });
   banner.Append(DriveOut(Ease::InSine));
   banner.InsertCallback(0.8f, [this] { EnableColliders(); });
   banner.OnComplete([this] { Close(); });

@@ -68,10 +68,12 @@ TEST_F(GoalsBannerTest, OnlyPlayersWhoHaveWonALevelCanSkipTheBanner) {
 TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndReturns) {
   Show(2);
   const engine::Ref<GoalsBannerDialog> banner = *GoalsBannerDialog::Instance();
-  driver.Step(90);
+  driver.Step(80);
+  EXPECT_GT(banner->Goals[1]->Scale().x, 1) << "the second goal must be swelling";
   run.Dialogs.ShowDialog("RetryNetDialog");
   driver.Step(5 * 60);
   EXPECT_FALSE(banner->Host().Active());
+  EXPECT_EQ(banner->Goals[1]->Scale().x, 1);
   EXPECT_FALSE(levelContinues);
   run.Dialogs.CloseCurrentDialog();
   EXPECT_NEAR(Wait(), WholeBanner, Tolerance) << "it must start again";
