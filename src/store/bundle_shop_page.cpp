@@ -18,6 +18,7 @@
 #include "store/buy_coins_dialog.h"
 #include "store/tessary_billing_helper.h"
 #include "ui/default_dialog.h"
+#include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
 #include "ui/vertical_scroll_controller.h"
 
@@ -30,10 +31,17 @@ const engine::Register<ShopPage> registeredPage{"ShopPage"};
 constexpr float ListHeight = 13.34955f;
 constexpr engine::Vec3 coinsStartPosition{-0.2f, 0, 0};
 
+// Dims the screen at once, because the loading screen that has just disappeared was dark, too.
+template <class T>
+T* ShowResult(std::string_view dialog) {
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
+  return DialogManager::Instance()->ShowDialog<T>(dialog);
+}
+
 // Shows that the purchase has succeeded. When the player closes the dialog, coins fly to the coin counter:
 // the larger the offer, the more.
 void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function<void()> onClosed) {
-  auto* successDialog = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
+  auto* successDialog = ShowResult<PurchaseSuccessDialog>("PurchaseSuccessDialog");
   if (!successDialog) return onClosed();
   const int flyingCoins = offer.Order * 3 + 5;
   // HeldCoins can't be copied, but the callback must be copyable.
@@ -45,7 +53,7 @@ void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function
 }
 
 void ShowPurchaseFailure(std::function<void()> onClosed) {
-  auto* failed = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseFailedDialog");
+  auto* failed = ShowResult<DefaultDialog>("PurchaseFailedDialog");
   if (!failed) return onClosed();
   failed->OnDialogClosedAction = std::move(onClosed);
 }
