@@ -1,5 +1,7 @@
 #include "map/map_lives_display.h"
 
+#include <utility>
+
 #include "data/life_status_helper.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -24,6 +26,7 @@ void MapLivesDisplay::Describe(engine::Fields& fields) {
   fields("LivesCount", LivesCount);
   fields("TimeLeft", TimeLeft);
   fields("Heart", Heart);
+  fields("LifeCollectParticle", LifeCollectParticle);
   fields.Action("OnAddLifeClick", [] { OfferLives("NoLivesLeftMapDialog"); });
   fields.Action("OnAddLifeClickInCashMap", OfferVideo);
 }
@@ -32,7 +35,15 @@ void MapLivesDisplay::OfferVideo() { OfferLives("OutOfLiivesInCashMapDialog"); }
 
 void MapLivesDisplay::OnStart() {
   Refresh();
+  _lives = LifeStatusHelper::Instance()->GetNumberOfLives();
   TimerHelper::RegisterTimer(*this);
+}
+
+void MapLivesDisplay::OnFrame() {
+  const int before = std::exchange(_lives, LifeStatusHelper::Instance()->GetNumberOfLives());
+  if (_lives == before) return;
+  Refresh();
+  if (_lives > before) _hitEffect.Play(Heart->Host(), nullptr, *LifeCollectParticle);
 }
 
 void MapLivesDisplay::OnPause(bool paused) {

@@ -89,13 +89,13 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   EXPECT_EQ(map.TextAt(text), "50");
 }
 
-TEST(MapDisplays, UpdateLivesOnceASecond) {
+TEST(MapDisplays, UpdateLivesAtOnceAndTheirTimeOnceASecond) {
   engine::FakeClock clock;
   MapFixture map({});
-  constexpr int oneSecond = 61;  // frames until the display has certainly been updated
+  constexpr int oneSecond = 61;  // frames until the time has certainly been updated
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
   map.Run.Data->Lives.UseLife();
-  map.Step(oneSecond);
+  map.Step();
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "4");
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "30:00");
   clock.Advance(1);
