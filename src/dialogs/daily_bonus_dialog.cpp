@@ -58,6 +58,12 @@ void DailyBonusDialog::PlayDialogInAnimation() {
   EnableColliders();
   if (!_dailyBonusItemList.empty()) return StartRareIdles();  // another dialog had covered this one
   ClaimButton->SetActive(false);
+  // As fast as the dark overlay below them. Otherwise, the screen would first get dark, then bright again.
+  for (const auto& background : Grounds) {
+    const float fullAlpha = background->Color.A;
+    background->Color.A = 0;
+    engine::FadeTo(*background, fullAlpha, DialogLibrary::FadeDuration);
+  }
   SlideIn(*DailyBonusTitle, CameraHelper->Top + OffscreenOffset, 0.2f);
   SlideIn(*InfoTextContainer, CameraHelper->Bottom - OffscreenOffset, DealDuration);
   CreateDailyBonusCards(FirstCardDelay);
@@ -167,6 +173,7 @@ engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
   DisableColliders();
   // Hides the dark overlay first, while this dialog's own background still covers it.
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
+  engine::KillTweens(*ClaimButton);  // it may still be growing
   engine::Sequence leave(*this);
   for (const auto& card : _dailyBonusItemList)
     leave.Insert(0, engine::ScaleTo(card->Host(), 0, 0.25f).SetEase(engine::Ease::InQuad));

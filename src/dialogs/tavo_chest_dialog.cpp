@@ -38,7 +38,7 @@ constexpr float CardDistance = 3;
 constexpr int MaxFlyingCoins = 15;
 constexpr int CardOrder = 20, FlyingOrderOffset = 50;  // drawing order of a card, and its increase in flight
 constexpr float RiseSeconds = 0.3f, HalfTurnSeconds = 0.15f, LandSeconds = 0.3f;  // of a flying card
-constexpr float ShrinkSeconds = 0.2f;
+constexpr float GrowSeconds = 0.35f, ShrinkSeconds = 0.2f;
 
 // Returns the state of the chest's animation in which the card flies out.
 const char* OpeningAnimation(int cardIndex, int cardCount) {
@@ -93,9 +93,11 @@ void TavoChestDialog::PlayDialogInAnimation() {
     background->Color.A = 0;
     show.Insert(0, engine::FadeTo(*background, fullAlpha, 0.5f));
   }
-  const float fullScale = Circle->Scale().x;
-  Circle->SetScale(0);
-  show.Insert(0, engine::ScaleTo(*Circle, fullScale, 0.3f).SetEase(Ease::OutBack));
+  for (engine::Node* part : {Circle.Get(), Title.Get()}) {
+    const float fullScale = part->Scale().x;
+    part->SetScale(0);
+    show.Insert(0, engine::ScaleTo(*part, fullScale, 0.3f).SetEase(Ease::OutBack));
+  }
   show.InsertCallback(0.5f, [this] {
     EnableColliders();
     AudioManager::Play(AudioTag::ChestFly, PlayMode::Multiple);
@@ -123,7 +125,7 @@ void TavoChestDialog::ShowParticle(const std::string& value) {
 
 void TavoChestDialog::OnChestAnimationCompleted(const engine::Clip& clip) {
   if (_isOpened) return;
-  if (clip.Name == "fall") engine::ScaleTo(*OpenButton, 1, 0.35f);
+  if (clip.Name == "fall") engine::ScaleTo(*OpenButton, 1, GrowSeconds);
   PlayIdleLater();
 }
 
@@ -204,6 +206,8 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
 
 void TavoChestDialog::OnAllCardsShown() {
   ClaimButton->SetActive(true);
+  ClaimButton->SetScale(0);
+  engine::ScaleTo(*ClaimButton, 1, GrowSeconds);
   engine::CallLater(*this, Constants::PointFiveSeconds, [this] { Grant(); });
 }
 
@@ -237,6 +241,7 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
   DisableColliders();
   // Hides the dark overlay first, while this dialog's own background still covers it.
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
+  engine::KillTweens(*ClaimButton);  // it may still be growing
   engine::Sequence leave(*this);
   leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, ShrinkSeconds));
   float time = ShrinkSeconds;

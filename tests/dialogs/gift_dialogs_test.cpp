@@ -225,6 +225,28 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
   }
 }
 
+// The button shrinks before the rest of the dialog has disappeared.
+TEST_F(GiftDialogsTest, AClaimButtonStaysAwayEvenIfItWasStillGrowingWhenTapped) {
+  MapFixture map({.LevelsWon = 19});
+  map.StepUntilSettled();
+  for (const char* dialog : {"DailyBonusDialog", "TavoChestDialog"}) {
+    map.Run.Dialogs.ShowDialog(dialog);
+    map.Step(90);  // until the cards have been dealt, or the chest is falling
+    if (map.Front() == "DailyBonusDialog")
+      map.Tap(engine::Vec2(map.Part("Cards").Child(0).WorldPosition()));
+    else
+      Press(map, "Open");
+    const engine::Ref claim(map.Part("Claim"));
+    ASSERT_TRUE(map.StepUntil([&] { return claim->Active(); }));
+    map.Step(3);
+    map.Press("Claim");
+    ASSERT_TRUE(map.StepUntil([&] { return claim->Scale().x < 0.01f; }));
+    EXPECT_TRUE(map.StepUntil([&] { return !claim || claim->Scale().x > 0.01f; }));
+    EXPECT_FALSE(claim) << dialog;
+    map.WaitForDialog("");
+  }
+}
+
 // Returns the levels after which the player is asked for a rating.
 std::string LevelsWithRating() {
   std::string levels;
