@@ -667,6 +667,7 @@ TEST_F(TeamPageTest, ThePlayerSeesANewPriceBeforePayingIt) {
 TEST_F(TeamPageTest, ATeamCantHaveABadWordInItsDescription) {
   SetCoins(900);
   OpenForm();
+  game.Player.Settings.SetLanguage("en");  // the filter only knows the words of the player's language
   BadWordFilter::GetFilter().LoadData(R"({ "en": { "justWord": ["shit"] } })");
   auto& description = *Page("NotJoined/Create/Description").Get<InputField>();
   description.SetText("We play like shit");
