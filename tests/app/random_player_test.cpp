@@ -21,6 +21,7 @@
 #include "engine/http.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
+#include "engine/random.h"
 #include "social/friends/login_utils.h"
 #include "store/purchased_goods.h"
 #include "support/dialog_driver.h"
@@ -50,6 +51,7 @@ class RandomPlayer {
   // Seed 1 plays without a network. The other seeds play with simulated servers (town::Town): seed 2 with a
   // bad connection, seed 3 with other players who have very strange names.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
+    engine::Random::Seed(seed);  // otherwise, the game would depend on the tests that ran before
     _http.IsOffline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
     if (seed > 1) _town.emplace(town::PlayerSetup{.MinLevelsWon = 20 + RandomBelow(60)});
@@ -157,6 +159,7 @@ struct Phone : DialogDriver {
 class AccountSwitcher {
  public:
   explicit AccountSwitcher(unsigned seed) : _random(seed) {
+    engine::Random::Seed(seed);
     Start();
     for (const char* person : {"1", "2", ""}) {  // accounts that were used on other devices
       town::Resident& account = _phone->Town.World.AddPlayer();
