@@ -47,8 +47,10 @@ Transform2D ApplyPose(const Label::Pose& pose, const Transform2D& transform, Vec
 void Label::Describe(Fields& fields) {
   TextOrKey textOrKey{};
   fields("text", textOrKey);
-  if (!textOrKey.Text.empty())
-    Set(HasTerm(textOrKey.Text) ? Kind::Term : Kind::Markup, std::move(textOrKey.Text));
+  if (!textOrKey.Text.empty()) {
+    const Kind kind = HasTerm(textOrKey.Text) ? Kind::Term : Kind::Markup;
+    Set(kind, std::move(textOrKey.Text));
+  }
   TextStyle style = _style;
   fields("style", style);
   if (style != _style) SetStyle(style);
