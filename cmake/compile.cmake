@@ -1,7 +1,9 @@
 # The target `common` defines how all sources are compiled: flags, linker, ccache and a shared precompiled header.
 
+# -ffp-contract=off disables fused multiply-add operations. They round differently, so processors that have them would
+# generate different random numbers.
 set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations
-    -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
+    -ffile-prefix-map=${CMAKE_SOURCE_DIR}=. -ffp-contract=off)
 if(BRISKLET_SANITIZE)
   # The address sanitizer already checks object sizes; a second check would only slow down the compiler. Reading an
   # empty std::optional is only caught by the library's own assertions.

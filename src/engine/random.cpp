@@ -2,10 +2,6 @@
 
 #include <random>
 
-// Disables fused multiply-add operations. They round differently, so processors that have them would generate
-// different random numbers.
-#pragma STDC FP_CONTRACT OFF
-
 namespace engine {
 namespace {
 constinit Random gameplay, visuals;
