@@ -32,7 +32,7 @@ bool ReadField(const Value& value, const Template*& field);  // by name
 template <class E>
   requires std::is_enum_v<E>
 bool ReadField(const Value& value, E& field) {
-  const auto names = EnumNames(field);
+  const auto names = EnumNames(E());
   const auto found = std::find(names.begin(), names.end(), value.AsString());
   if (found == names.end() || found->empty()) return false;
   field = static_cast<E>(found - names.begin());
