@@ -11,7 +11,7 @@ if(BRISKLET_SANITIZE)
        -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS)
   set(LINK_FLAGS -fsanitize=address,undefined)
 endif()
-if(NOT APPLE)  # Xcode doesn't include lld
+if(CMAKE_CXX_COMPILER_ID MATCHES "Clang" AND NOT APPLE)  # Xcode doesn't include lld, and g++ may not find it
   list(APPEND LINK_FLAGS -fuse-ld=lld)
 endif()
 
@@ -28,8 +28,10 @@ target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_link_libraries(common INTERFACE PkgConfig::LIBS nlohmann_json::nlohmann_json Threads::Threads)
 target_link_options(common INTERFACE ${LINK_FLAGS})
 
-# A precompiled header only works with the flags that it was compiled with, which are those of the presets.
-if(CMAKE_CROSSCOMPILING OR CMAKE_TOOLCHAIN_FILE OR CMAKE_BUILD_TYPE OR CMAKE_POSITION_INDEPENDENT_CODE)
+# A precompiled header only works with the flags that it was compiled with, which are those of the presets. With g++, it
+# saves little time.
+if(NOT CMAKE_CXX_COMPILER_ID MATCHES "Clang" OR CMAKE_CROSSCOMPILING OR CMAKE_TOOLCHAIN_FILE OR CMAKE_BUILD_TYPE OR
+   CMAKE_POSITION_INDEPENDENT_CODE)
   target_compile_options(common INTERFACE ${FLAGS} -include ${CMAKE_SOURCE_DIR}/src/all.h)
   return()
 endif()

@@ -13,9 +13,10 @@ namespace detail {
 
 // Returns the name of a value, or an empty string if it has none. Takes the name from this function's
 // signature, where the compiler writes a named value as "game::MatchType::Red" and any other as
-// "(game::MatchType)9".
+// "(game::MatchType)9". The function returns `auto` because g++ would add the definition of std::string_view
+// to the signature.
 template <auto Value>
-constexpr std::string_view ValueName() {
+constexpr auto ValueName() {
   std::string_view text = __PRETTY_FUNCTION__;
   text = text.substr(text.find("Value = ") + 8);
   text.remove_suffix(1);

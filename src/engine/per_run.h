@@ -24,7 +24,8 @@ void ResetPerRun();
 template <class T>
 class PerRun {
  public:
-  explicit PerRun(T initial = T{}) : _initial(initial), _value(std::move(initial)) {
+  PerRun() : PerRun(T{}) {}
+  explicit PerRun(T initial) : _initial(initial), _value(std::move(initial)) {
     detail::RegisterReset([this] { _value = _initial; });
   }
   PerRun(const PerRun&) = delete;

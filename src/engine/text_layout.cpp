@@ -18,7 +18,7 @@ constexpr float MinSizeForWholeWords = 0.85f;
 
 struct TagStyle {
   float Size = 1;
-  std::optional<Color> Color{};
+  std::optional<engine::Color> Color{};
 };
 
 // Reads a tag at the beginning of the text and updates the stack of styles. Returns the length of the tag, or

@@ -62,7 +62,7 @@ void SocialTutorialAnimation::EndSocialTutorial(bool complete) {
   _mapManager->CurrentContainerManager->FocusSocial(false);
   _mapManager->ShowTopPanelBlocker(false);
   if (complete) MapTutorial::CompleteSocialTutorial();
-  Instance = {};
+  Instance = nullptr;
   const std::function<void()> onEnd = std::exchange(_onEnd, nullptr);
   onEnd();  // last, because a new opening sequence may start and destroy this step
 }
