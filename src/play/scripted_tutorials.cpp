@@ -27,10 +27,10 @@ Vec2 PositionOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
 }  // namespace
 
 void ScriptedTutorial::HideAll() {
+  TutorialManager& manager = Manager();
+  manager.ClearCellHighlights();  // needs HighlightCells
   HighlightCells.clear();
   IsInteractable = false;
-  TutorialManager& manager = Manager();
-  manager.ClearCellHighlights();
   manager.HideFinger();
   manager.HideArrows();
   manager.HideDialog();
@@ -57,7 +57,6 @@ void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cel
 void ScriptedTutorial::PointAtSpecialItem(const std::string& term, Cell& tappedCell,
                                           TextPosition textPosition) {
   HideAll();
-  Manager().HideBackground();
   Item* item = tappedCell.HasItem() ? tappedCell.CurrentItem() : nullptr;
   if (!item || !item->IsSpecialItem()) return RemoveTutorial();
   Manager().RunWhenSettled(SpecialItemTextDelay, [=, this, created = engine::Ref<Item>(*item)] {
@@ -71,7 +70,6 @@ void ScriptedTutorial::PointAtSpecialItem(const std::string& term, Cell& tappedC
 
 void ScriptedTutorial::ExplainGoals() {
   HideAll();
-  Manager().HideBackground();
   Manager().RunWhenSettled(0, [this] {
     TutorialManager& manager = Manager();
     const TessaryTopPanel* panel = manager.TopPanel();

@@ -9,6 +9,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
+#include "board/tessary_grid.h"
 #include "data/inventory_item_type.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
@@ -59,13 +60,27 @@ float OverlayLine(int index) {
   return index == OverlayLines - 1 ? OverlayExtent : float(index) - 1.5f;
 }
 
+// Also changes the rounded corners of the holes.
+void SetOverlayAlpha(engine::Mesh& overlay, float alpha) {
+  overlay.Color.A = alpha;
+  for (engine::Sprite* corner : overlay.Host().GetAllInChildren<engine::Sprite>(true))
+    corner->Color.A = alpha;
+}
+
+engine::Tween FadeOverlay(engine::Mesh& overlay, float alpha) {
+  engine::KillTweens(overlay);
+  return engine::Animate(
+      &overlay, [&overlay] { return overlay.Color.A; },
+      [&overlay](float value) { SetOverlayAlpha(overlay, value); }, alpha, FadeSeconds);
+}
+
 }  // namespace
 
 TutorialManager::TutorialManager() = default;
 TutorialManager::~TutorialManager() = default;
 
 void TutorialManager::Describe(engine::Fields& fields) {
-  fields("BackImage", BackImage);
+  fields("Overlay", Overlay);
   fields("BackgroundCollider", BackgroundCollider);
   fields("CellDisplayer", CellDisplayer);
   fields("DialogPanel", DialogPanel);
@@ -85,6 +100,7 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
   _currentTutorial = std::move(tutorial);
   _currentTutorial->CurrentTutorialManager = this;
   BackgroundCollider->SetEnabled(false);
+  CreateOverlay();
   if (auto* taps = TapListener::Instance()) taps->RegisterTutorial(this);
   if (auto* taps = BoosterTapListener::Instance()) taps->RegisterTutorial(this);
   SetCharacterInFront(true);
@@ -136,7 +152,14 @@ const BaseButton* TutorialManager::GetBackgroundButton() const {
   return BackgroundCollider->Host().Get<BaseButton>();
 }
 
-void TutorialManager::RemoveLater() { StartRoutine(RemoveNextFrame()); }
+void TutorialManager::RemoveLater() {
+  // Highlighted goals and boosters are about to return to their panels. The overlay must not cover them
+  // there.
+  BackImage->Host().Layer = engine::Layer::UI;
+  BackImage->Host().Order = -1;
+  ClearCellHighlights();
+  StartRoutine(RemoveNextFrame());
+}
 
 engine::Routine TutorialManager::RemoveNextFrame() {
   co_await engine::NextFrame();
@@ -162,44 +185,38 @@ engine::Routine TutorialManager::RunLater(bool (*isMoving)(), float minSeconds,
 
 // --- The dark overlay ---
 
-void TutorialManager::BackgroundFadeIn() {
-  if (!BackImage->Host().ActiveSelf()) SetOverlayAlpha(0);
-  BackImage->Host().SetActive(true);
-  RebuildOverlay();
-  FadeOverlay(OverlayAlpha);
+void TutorialManager::CreateOverlay() {
+  BackImage = *Overlay->Instantiate(&Host(), {0, 0, 0}).Get<engine::Mesh>();
+  RebuildOverlay({});
 }
 
-void TutorialManager::LightenBackground() { FadeOverlay(LightOverlayAlpha); }
+void TutorialManager::BackgroundFadeIn() { FadeOverlay(*BackImage, OverlayAlpha); }
 
-void TutorialManager::FadeOverlay(float alpha) {
-  _fade.Kill();
-  _fade = engine::Animate(
-      this, [this] { return _overlayAlpha; }, [this](float value) { SetOverlayAlpha(value); }, alpha,
-      FadeSeconds);
-}
+void TutorialManager::LightenBackground() { FadeOverlay(*BackImage, LightOverlayAlpha); }
 
-void TutorialManager::SetOverlayAlpha(float alpha) {
-  _overlayAlpha = alpha;
-  BackImage->Color.A = alpha;
-  for (const engine::Ref<engine::Node>& hole : _holes)
-    if (hole)
-      for (engine::Sprite* corner : hole->GetAllInChildren<engine::Sprite>(true)) corner->Color.A = alpha;
-}
-
-void TutorialManager::HideBackground() {
-  _fade.Kill();
-  BackImage->Host().SetActive(false);
+// Gives the next step a new overlay while the old one fades out. Otherwise, the pieces that the player has
+// just tapped would suddenly get dark, or the whole screen bright.
+void TutorialManager::ClearCellHighlights() {
+  // Pieces in front of the overlay are about to return to their usual layer. The overlay must not cover them
+  // there.
+  std::vector<Cell*> lit = _currentTutorial->HighlightCells;
+  for (Cell* cell : LevelBuilder::ActiveLevel()->CurrentGrid->WalkOnExistings())
+    if (cell->HasItem() && cell->CurrentItem()->GetSorting().LayerId == engine::Layer::Dialogs)
+      lit.push_back(cell);
+  RebuildOverlay(lit);
+  engine::Node& old = BackImage->Host();
+  old.SetParent(Host().Parent());  // because the tutorial may end now
+  FadeOverlay(*BackImage, 0).OnComplete([&old] { old.Destroy(); });
+  CreateOverlay();
 }
 
 void TutorialManager::EnableBackgroundButton() { BackgroundCollider->SetEnabled(true); }
 
-// Builds the mesh of the dark overlay: a rectangle for each cell that isn't highlighted, and larger ones that
-// cover the rest of the screen.
-void TutorialManager::RebuildOverlay() {
+// Builds the mesh of the dark overlay: a rectangle for each cell that isn't lit, and larger ones that cover
+// the rest of the screen.
+void TutorialManager::RebuildOverlay(const std::vector<Cell*>& litCells) {
   std::set<std::pair<int, int>> lit;
-  // Some steps highlight cells without holes: they draw the pieces above the overlay instead.
-  if (!_holes.empty())
-    for (const Cell* cell : _currentTutorial->HighlightCells) lit.emplace(cell->X, cell->Y);
+  for (const Cell* cell : litCells) lit.emplace(cell->X, cell->Y);
   std::vector<engine::Mesh::Point>& points = BackImage->Points;
   std::vector<int>& triangles = BackImage->Triangles;
   points.clear();
@@ -218,29 +235,20 @@ void TutorialManager::RebuildOverlay() {
 
 // Cuts the highlighted cells out of the dark overlay, and rounds the corners of these areas.
 void TutorialManager::ShowHighlightCells() {
-  ClearCellHighlights();
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
   const auto isLit = [&](int x, int y) {
     return std::ranges::any_of(cells, [&](const Cell* cell) { return cell->X == x && cell->Y == y; });
   };
   for (const Cell* cell : cells) {
-    engine::Node& hole = CellDisplayer->Instantiate(&Host(), {float(cell->X), float(cell->Y), 0});
-    _holes.emplace_back(hole);
+    engine::Node& hole = CellDisplayer->Instantiate(&BackImage->Host(), {float(cell->X), float(cell->Y), 0});
     for (const auto& corner : corners) {
       const bool isOuterCorner =
           !isLit(cell->X + corner.Right, cell->Y) && !isLit(cell->X, cell->Y + corner.Up);
       if (isOuterCorner) hole.Find(corner.Name)->SetActive(true);
     }
   }
-  RebuildOverlay();
-  SetOverlayAlpha(_overlayAlpha);
-}
-
-void TutorialManager::ClearCellHighlights() {
-  for (const engine::Ref<engine::Node>& hole : _holes)
-    if (hole) hole->Destroy();
-  _holes.clear();
-  RebuildOverlay();
+  RebuildOverlay(cells);
+  SetOverlayAlpha(*BackImage, BackImage->Color.A);
 }
 
 // --- Text, finger and arrow ---

@@ -68,11 +68,11 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   // Dims the whole screen except for the cells cut out by ShowHighlightCells.
   void BackgroundFadeIn();
-  // Makes the dark overlay lighter while the player watches the effect of a tap.
+  // Dims the screen only slightly, so that the player can watch the effect of a tap.
   void LightenBackground();
-  void HideBackground();
-  void ShowHighlightCells();
+  // Lets the dark overlay fade out. The highlighted cells stay bright.
   void ClearCellHighlights();
+  void ShowHighlightCells();
   // Lets a tap on the dimmed area lead to the next step.
   void EnableBackgroundButton();
   // Shows the tutorial's message at the given position. `term`: key of the text. `showButton`: adds a button
@@ -105,9 +105,11 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   TessaryTopPanel* TopPanel() const;
 
+  engine::Link<engine::Mesh> BackImage;  // dark overlay of the current step; invisible at first
+
   // --- Parts of the tutorial's template ---
 
-  engine::Link<engine::Mesh> BackImage;
+  const engine::Template* Overlay = nullptr;
   engine::Link<engine::BoxCollider> BackgroundCollider;
   const engine::Template* CellDisplayer = nullptr;
   const engine::Template* Arrow = nullptr;
@@ -116,9 +118,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   engine::Link<engine::Node> FingerAnimationContainer;
 
  private:
-  void RebuildOverlay();
-  void SetOverlayAlpha(float alpha);
-  void FadeOverlay(float alpha);
+  void CreateOverlay();
+  void RebuildOverlay(const std::vector<Cell*>& litCells);
   void ShowFriend(bool hasRoom);
   void SetCharacterInFront(bool inFront);
   void BoosterClicked();
@@ -127,11 +128,10 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   engine::Ref<LevelBuilder> _levelBuilder;
   std::unique_ptr<TutorialBase> _currentTutorial;
-  std::vector<engine::Ref<engine::Node>> _holes, _arrows;
+  std::vector<engine::Ref<engine::Node>> _arrows;
   std::vector<engine::Ref<Item>> _itemsInFront;
-  engine::Tween _fade, _pop;
+  engine::Tween _pop;
   engine::Hold _buttonBlocker;
-  float _overlayAlpha = 0;
   InventoryItemType _booster{};  // booster whose button is above the dark overlay
   bool _isCharacterInFront = false;
 };

@@ -11,6 +11,7 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/label.h"
+#include "engine/mesh.h"
 #include "engine/sprite.h"
 #include "engine/texts.h"
 #include "items/item.h"
@@ -75,6 +76,35 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_EQ(balloon.GetSorting().LayerId, before.LayerId);
   EXPECT_EQ(bench.ActiveHolds(), "");
+}
+
+// Whether a dark overlay covers the middle of the cell, even if it is nearly invisible.
+bool IsDarkened(const Cell& cell) {
+  const engine::Vec2 middle(cell.X, cell.Y);
+  for (const engine::Mesh* overlay : LevelBuilder::Instance()->Host().GetAllInChildren<engine::Mesh>())
+    for (size_t i = 0; i < overlay->Triangles.size(); i += 3) {
+      const auto corner = [&](size_t no) {
+        return overlay->Points.at(size_t(overlay->Triangles[i + no])).Place;
+      };
+      const engine::Vec2 min = glm::min(corner(0), glm::min(corner(1), corner(2)));
+      const engine::Vec2 max = glm::max(corner(0), glm::max(corner(1), corner(2)));
+      if (engine::Rect{min, max}.Contains(middle)) return true;
+    }
+  return false;
+}
+
+// The overlay still fades out when the pieces return to the layer below it.
+TEST(TutorialsTest, LeaveHighlightedPiecesBrightAtTheEnd) {
+  BoardFixture bench({.Board = "y +  + r\n"
+                               "b GP + b\n"
+                               "r y  g y",
+                      .LevelNo = 161});
+  bench.Step(60);
+  Tutorial().ContinueClicked();
+  ASSERT_TRUE(bench.StepUntil([] { return !TutorialManager::TutorialActive(); }));
+  EXPECT_TRUE(IsDarkened(bench.Cell(0, 0)));
+  for (const int x : {1, 2})
+    for (const int y : {1, 2}) EXPECT_FALSE(IsDarkened(bench.Cell(x, y))) << x << "," << y;
 }
 
 TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
@@ -165,6 +195,7 @@ TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   boosters.ItemClicked(InventoryItemType::Hammer);
   bench.Step(40);
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
+  EXPECT_GT(Tutorial().BackImage->Color.A, 0) << "the cell to be hit must stand out";
   bench.Tap(4, 1);
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1)
       << "only the highlighted cell may be hit";
