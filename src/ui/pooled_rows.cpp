@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/loop.h"
+#include "engine/tween.h"
 #include "shell/object_pool.h"
 #include "shell/sorting_tools.h"
 
@@ -36,9 +38,21 @@ void PooledRows::ClearAll() {
 }
 
 void PooledRows::Rebuild() {
+  if (_rows.empty()) _filledInFrame = engine::Loop::CurrentFrame();
   ClearAll();
   _currentIndex = std::clamp(FirstVisibleIndex(), 0, std::max(0, Count() - 1));
   UpdateIndex();
+}
+
+// Lets all rows grow to their size. Each takes a little longer than the one above it.
+void PooledRows::GrowRows() {
+  float seconds = 0.15f;
+  for (const auto& [index, row] : _rows) {
+    engine::KillTweens(*row);
+    row->SetScale(0.7f * Scale);
+    engine::ScaleTo(*row, Scale, seconds).SetEase(engine::Ease::OutSine);
+    seconds += 0.04f;
+  }
 }
 
 void PooledRows::RebindRows() {
@@ -69,6 +83,8 @@ void PooledRows::UpdateIndex() {
     row = SpawnRow(RowTemplate(index), *_list->Content, -RowCenterOffset(index), Scale);
     BindRow(*row, index);
   }
+  // Includes rows that come into view because the list scrolls to the player's own row in the same frame.
+  if (_filledInFrame == engine::Loop::CurrentFrame()) GrowRows();
 }
 
 }  // namespace game

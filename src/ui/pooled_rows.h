@@ -1,6 +1,7 @@
 // Long lists in which only the rows in or near the visible area have nodes.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 
@@ -50,10 +51,12 @@ class PooledRows : public engine::Object {
   int _visibleCount = 10;
 
  private:
+  void GrowRows();
   void OnScrolled();
   void UpdateIndex();
 
   int _currentIndex = 0;                           // index of the first row in view
+  uint64_t _filledInFrame = 0;                     // when an empty list was last filled
   std::map<int, engine::Ref<engine::Node>> _rows;  // nodes of the rows, by index in the data
 };
 

@@ -161,6 +161,8 @@ TEST_F(ScrollListTest, OnlyRowsNearTheVisibleAreaExist) {
   const engine::Node& row = list.Content->Child(0);
   EXPECT_EQ(row.Layer, list.Content->Layer);
   EXPECT_EQ(row.Order, list.Content->Order + 1) << "rows must be in front of the content's background";
+  EXPECT_LT(row.Scale().x, scale) << "new rows must grow, even if the list scrolls at once";
+  Steps(60);
   EXPECT_FLOAT_EQ(row.Scale().x, scale);
   list.ScrollToBottom();
   EXPECT_EQ(ExistingRows(), "9997 9998 9999 ");
