@@ -26,7 +26,12 @@ void MapDisplay::Describe(engine::Fields& fields) {
   fields("HeightOffset", HeightOffset);
 }
 
-void MapDisplay::OnEnabled() { RearrangeIcons(); }
+void MapDisplay::OnEnabled() {
+  RearrangeIcons();
+  Host().SetScale(0.5f);
+  engine::ScaleTo(Host(), 1, 0.3f).SetEase(engine::Ease::OutBack);
+}
+
 void MapDisplay::OnDisabled() { RearrangeIcons(); }
 
 void MapDisplay::RearrangeIcons() {
