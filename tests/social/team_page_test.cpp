@@ -251,6 +251,8 @@ TEST_F(TeamPageTest, ALongChatHasFewNodesAndALimitedLength) {
   game.Advance(0.5);
   ASSERT_TRUE(row->Node);
   EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
+  Say(7, "mine");
+  EXPECT_TRUE(Rows().back()->Node) << "players must see their own messages at once";
 }
 
 TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
