@@ -51,7 +51,9 @@ void WinForCashDialog::OnRewardClaimed() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);
-  Host().Get<engine::Animator>()->Play("Unfold", 1);  // at the end: a dialog that just returned is unfolding
+  // Ends the unfolding of a dialog that has just returned to the front. Otherwise, the reward would keep the
+  // size that it had in the middle of this movement.
+  Host().Get<engine::Animator>()->Play("Unfold", 1);
   engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), ShownSeconds / 2, 3);
   engine::CallLater(*this, ShownSeconds, [this] { Leave(); });
 }
