@@ -185,6 +185,9 @@ void FireworksRocket::Land() {
   Resources().PlayAudio(HitSound);
 
   const auto hitCell = [this] {
+    // If the target is gone, a duck or another piece that can't explode may have fallen into its cell.
+    const Item* struck = _targetCell->GetHitTarget();
+    if (struck && !struck->CanBeExplodedBySpecialItem()) return _targetCell->ShakeBubble();
     constexpr bool forceSameFrame = true;  // so that several rockets can hit a piece in the same frame
     _targetCell->CurrentGrid->ExplodeCell(&*_targetCell, nullptr, forceSameFrame);
   };

@@ -87,6 +87,18 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
   }
 }
 
+// Ducks can't be exploded, and only leave the board at the bottom.
+TEST(FireworksTest, ARocketSparesADuckThatFallsIntoItsCell) {
+  BoardFixture bench({.Board = "d1 . -\n"
+                               "ba . -\n"
+                               "RV . fw"});
+  Launch(bench, 2, 0);
+  WaitForRockets(bench, 1);
+  bench.ItemAt(0, 1)->RemoveSelf();
+  bench.StepUntilSettled();
+  EXPECT_EQ(bench.Board(), "- . -\nDuck . -\nRV . -");
+}
+
 // The first rocket flies to the cube in the bubble. A saucer then moves the cube out of the bubble, so this
 // rocket misses the cube. The last rocket has to target the cube again.
 TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
@@ -97,7 +109,7 @@ TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
   WaitForRockets(bench, 1);
   bench.Tap(2, 2);
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
+  EXPECT_EQ(bench.CodeOf(bench.Cell(0, 1)), "Ufo") << "the saucer must fall back when the cube is gone";
 }
 
 // All bird houses together need one hit for each bird.
