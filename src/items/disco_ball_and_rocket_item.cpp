@@ -43,8 +43,9 @@ void RemoveReplacedItem(Level& level, Cell& cell, Item& item) {
 }  // namespace
 
 // Accepts any piece that covers a single cell, even if it fell into the targeted cell after the ray was sent.
+// Ducks and saucers can't be transformed, because they only leave the board at the bottom.
 bool DiscoBallAndRocketItem::CanAffect(const Item& currentItem, const Item* originalItem) const {
-  return GetItemInfo(currentItem.GetItemType()).Size == 1;
+  return GetItemInfo(currentItem.GetItemType()).Size == 1 && currentItem.CanBeExplodedBySpecialItem();
 }
 
 // Replaces the piece with a special item. Returns an empty tween, because the new piece doesn't tremble.

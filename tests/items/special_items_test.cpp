@@ -186,6 +186,23 @@ TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
   }
 }
 
+// The lower duck is rescued while the ray is in flight. The red cube and the upper duck fall, so the ray
+// finds the duck in the cell of the cube.
+TEST(SpecialItemsTest, NoRayTransformsADuck) {
+  for (const char* other : {"RH", "BO"}) {
+    BoardFixture bench({.Board = std::string("d1 b y g\n"
+                                             "r g b y\n"
+                                             "d1 b g b\n"
+                                             "y y Dr ") +
+                                 other});
+    bench.Tap(0, 0);
+    bench.Tap(2, 0);
+    bench.StepUntilSettled();
+    EXPECT_EQ(bench.Goals(), "Duck 99") << other << ": only the lower duck has reached the bottom";
+    EXPECT_EQ(bench.CodeOf(bench.Cell(0, 1)), "Duck") << other << "\n" << bench.Board();
+  }
+}
+
 // Each rocket hits every cell that it crosses, and the can toss counts every hit: four from the two rockets
 // that fly to the right, two from the one that flies up, and one from the one that flies down.
 TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
