@@ -87,6 +87,8 @@ void WinAnimation::SkipAnimations() {
 // Turns the remaining moves into rockets. Keeps pieces from falling, so that each cube is still in its place
 // when its rocket arrives.
 engine::Routine WinAnimation::ThrowRockets() {
+  // If a booster has met the last goal, it still holds the pieces above the gap.
+  while (FallManager::AreFallsBlocked()) co_await engine::NextFrame();
   do co_await engine::NextFrame();
   while (FallManager::AreThereFallingItems());
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();

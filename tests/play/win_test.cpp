@@ -3,8 +3,10 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/inventory_item_type.h"
 #include "engine/animator.h"
 #include "engine/node.h"
+#include "play/booster_manager.h"
 #include "play/score_manager.h"
 #include "play/win_animation.h"
 #include "play/win_chars_animation.h"
@@ -60,6 +62,21 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   Bench.Step(120);
   EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore) << "a rocket in flight must not score again";
   EXPECT_FALSE(Celebration.Particles->Active());
+}
+
+// If a hammer meets the last goal, the pieces above the gap fall first. Otherwise, they would hang in the air
+// until all rockets have landed.
+TEST(WinMovesTest, FlyOnceThePiecesAboveAGapHaveFallen) {
+  BoardFixture bench({.Board = "y r b\n"
+                               "b c1 y\n"
+                               "y b r",
+                      .Moves = 9,
+                      .Goals = {{"crategoal", 1}}});
+  bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
+  BoosterManager::Instance()->ItemClicked(InventoryItemType::Hammer);
+  bench.Tap(1, 1);
+  ASSERT_TRUE(bench.StepUntil([&] { return bench.MovesLeft() < 9; }));
+  EXPECT_FALSE(bench.ItemAt(1, 2)) << bench.Board();
 }
 
 // If there is no room for rockets, the remaining moves earn their points before the celebration. The
