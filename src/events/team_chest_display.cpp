@@ -93,7 +93,11 @@ void TeamChestDisplay::RequestChest(int64_t eventId) {
 
 bool TeamChestAnimation::WillProcess() const {
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  return event && event->ShouldShowInfoPopupAutomatically && (IsInTeam() || IsMapVisible());
+  if (!event || !event->ShouldShowInfoPopupAutomatically) return false;
+  // A chest that wasn't filled in time is no news to a player who reaches the minimum level after the event.
+  const bool isClosed =
+      event->IsOver() && event->TeamChestDisplayState() == TeamChestEventManager::DisplayStatusFinished;
+  return !isClosed && (IsInTeam() || IsMapVisible());
 }
 
 // Introduces the player's first team chest by pointing at its icon. Later chests open their dialog.

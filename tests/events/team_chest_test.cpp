@@ -340,6 +340,27 @@ TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
   EXPECT_FALSE(Event()->ShouldShowInfoPopupAutomatically) << "an ended event that is still listed isn't new";
 }
 
+// Players who reach the minimum level after the event have never heard of the chest.
+TEST_F(TeamChestTest, AfterTheEndOnlyAFullChestOpensItsDialogByItself) {
+  Announce(12, Hour);
+  clock.Advance(2 * Hour);
+  for (const auto& [status, dialog] : {std::pair{Chest::ChestStatusFailed, ""},
+                                       std::pair{Chest::ChestStatusSucceed, "TeamChestInfoDialog"}}) {
+    Event()->PersistTeamChestInfo(Status(status, Target));
+    Chain().StartAnimationFlowOnFocusIn();
+    Step(30);
+    EXPECT_EQ(Front(), dialog);
+  }
+}
+
+// Otherwise, the dialog would open later, for example when the player leaves the team.
+TEST_F(TeamChestTest, ARunningEventIsShownEvenIfItsChestWasOpenedOnAnotherPhone) {
+  Announce(12, Day);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusClaimed, Target, Chest::UserClaimed));
+  Chain().StartAnimationFlowOnFocusIn();
+  WaitForDialog("TeamChestInfoDialog");
+}
+
 TEST_F(TeamChestTest, AFullChestStaysEvenIfTheDevicesClockIsWrong) {
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, Target));
