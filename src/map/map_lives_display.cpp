@@ -1,5 +1,6 @@
 #include "map/map_lives_display.h"
 
+#include <limits>
 #include <utility>
 
 #include "data/life_status_helper.h"
@@ -20,6 +21,12 @@ void OfferLives(std::string_view dialog) {
   DialogManager::Instance()->ShowDialog(dialog);
 }
 
+// Returns the number of lives. Unlimited lives count as more than any number.
+int CountLives() {
+  const LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  return lives.GetUnlimitedLifeTime() > 0 ? std::numeric_limits<int>::max() : lives.GetNumberOfLives();
+}
+
 }  // namespace
 
 void MapLivesDisplay::Describe(engine::Fields& fields) {
@@ -35,12 +42,12 @@ void MapLivesDisplay::OfferVideo() { OfferLives("OutOfLiivesInCashMapDialog"); }
 
 void MapLivesDisplay::OnStart() {
   Refresh();
-  _lives = LifeStatusHelper::Instance()->GetNumberOfLives();
+  _lives = CountLives();
   TimerHelper::RegisterTimer(*this);
 }
 
 void MapLivesDisplay::OnFrame() {
-  const int before = std::exchange(_lives, LifeStatusHelper::Instance()->GetNumberOfLives());
+  const int before = std::exchange(_lives, CountLives());
   if (_lives == before) return;
   Refresh();
   if (_lives > before) _hitEffect.Play(Heart->Host(), nullptr, *LifeCollectParticle);

@@ -101,9 +101,11 @@ TEST(MapDisplays, UpdateLivesAtOnceAndTheirTimeOnceASecond) {
   clock.Advance(1);
   map.Step(oneSecond);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "29:59");
+  map.Run.Data->Lives.Refill();  // unlimited lives must appear even if the number of lives stays the same
+  map.Step();
   constexpr int hours = 1;
   map.Run.Data->Lives.AddUnlimitedLife(hours);
-  map.Step(oneSecond);
+  map.Step();
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "");
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "01:00:00");
 }
