@@ -2,7 +2,6 @@
 
 #include "adverts/advertising_manager.h"
 #include "cash/cash_comfig_help.h"
-#include "engine/animator.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
@@ -51,9 +50,6 @@ void WinForCashDialog::OnRewardClaimed() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);
-  // Ends the unfolding of a dialog that has just returned to the front. Otherwise, the reward would keep the
-  // size that it had in the middle of this movement.
-  Host().Get<engine::Animator>()->Play("Unfold", 1);
   engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), ShownSeconds / 2, 3);
   engine::CallLater(*this, ShownSeconds, [this] { Leave(); });
 }

@@ -12,6 +12,7 @@
 #include "data/user_id_helper.h"
 #include "dialogs/level_title.h"
 #include "dialogs/star_slider.h"
+#include "engine/animator.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/format.h"
@@ -72,6 +73,12 @@ void WinDialog::Describe(engine::Fields& fields) {
 void WinDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   for (auto& star : Stars) star->SetActive(false);
+}
+
+// Called when another dialog covers this one. The card must not unfold again when this dialog returns.
+void WinDialog::PlayDialogOutFast() {
+  SimpleDialog::PlayDialogOutFast();
+  Host().Get<engine::Animator>()->Play("Unfold", 1);  // skips to its end
 }
 
 // --- Showing the result ---

@@ -24,6 +24,7 @@ class WinDialog : public SimpleDialog {
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
+  void PlayDialogOutFast() override;
 
   // Fills in the dialog. Call this right after showing it. The stars fly in, unless the player has just seen
   // them.

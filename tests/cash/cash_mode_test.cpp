@@ -524,7 +524,7 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
   }
 }
 
-// The dialog unfolds again when the retry dialog has closed. The response arrives in the middle of this.
+// The response arrives right after the retry dialog has closed. The card must not be unfolding again.
 TEST_F(CashMode, ShowsTheDoubledRewardInFullSizeAfterARetry) {
   StartInCashMode();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
