@@ -21,8 +21,9 @@ namespace {
 const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplayer"};
 
 constexpr float FadeDuration = 0.3f;
-// Delay before the hint appears, duration of its fade-in, and minimum time that it stays, in seconds.
-constexpr float HintDelay = 0.4f, HintFadeDuration = 0.2f, MinReadingTime = 1.2f;
+// Delay before the hint appears, duration of its fade-in, and minimum time that it stays, in seconds. Servers
+// usually respond within the delay, so players seldom have to wait just because a hint has appeared.
+constexpr float HintDelay = 1, HintFadeDuration = 0.2f, MinReadingTime = 1.2f;
 // Screen width and strip height that the pictures were designed for.
 constexpr float DesignWidth = 7, StripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};

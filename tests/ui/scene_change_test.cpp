@@ -143,7 +143,7 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameRunInTurnBehindOneLoadingScreen) {
 }
 
 // The loading screen takes 0.3 s to appear, and only then the scene is loaded. The hint begins to appear
-// after 0.7 s and is fully visible after 0.9 s.
+// after 1.3 s and is fully visible after 1.5 s.
 TEST_F(SceneChangeTest, AHintOnlyAppearsDuringALongLoadAndStaysUntilItIsRead) {
   constexpr float readingTime = 1.2f;
   // Changes to a scene that takes this long to get ready, and returns how long the hint was fully visible.
@@ -157,9 +157,9 @@ TEST_F(SceneChangeTest, AHintOnlyAppearsDuringALongLoadAndStaysUntilItIsRead) {
     Steps(30);  // until the screen has faded out
     return float(frames) / 60;
   };
-  EXPECT_EQ(secondsVisible(0.3f), 0);
-  EXPECT_NEAR(secondsVisible(0.5f), readingTime, 0.02f);
-  EXPECT_NEAR(secondsVisible(5), 0.3f + 5 - 0.9f, 0.2f) << "the hint must stay until the scene is ready";
+  EXPECT_EQ(secondsVisible(0.9f), 0);
+  EXPECT_NEAR(secondsVisible(1.1f), readingTime, 0.02f);
+  EXPECT_NEAR(secondsVisible(5), 0.3f + 5 - 1.5f, 0.2f) << "the hint must stay until the scene is ready";
 }
 
 TEST_F(SceneChangeTest, AMissingSceneEndsTheSceneChange) {
