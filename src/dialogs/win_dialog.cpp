@@ -174,7 +174,8 @@ void WinDialog::ShowLoadingIcon() {
   Loading->SetActive(true);
 }
 
-// May show an advert before the next scene.
+// May show an advert before the next scene. Called after the reward has been claimed, because an advert can
+// send the game to the background, which would interrupt the claim.
 void WinDialog::Leave() {
   if (!_hasWatchedVideo && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "adverts/ad_mediation_agent.h"
+#include "adverts/advertising_manager.h"
 #include "analytics/conversion_data_service.h"
 #include "app/game_run.h"
 #include "app/simulated_platform.h"
@@ -98,9 +99,9 @@ struct CashMode : testing::Test {
     driver.Press("Button");
   }
   // Shows the dialog that follows a won level.
-  WinDialog& ShowWin() {
+  WinDialog& ShowWin(int levelNo = 3) {
     auto* dialog = run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog");
-    dialog->Win(LevelOutcome({.LevelNo = 3}));
+    dialog->Win(LevelOutcome({.LevelNo = levelNo}));
     return *dialog;
   }
 
@@ -522,6 +523,18 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
     EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
     CashComfigHelp::LevelReward = reward;
   }
+}
+
+// An advert can send the game to the background, which would interrupt the claim.
+TEST_F(CashMode, ShowsAnAdvertOnlyWhenTheRewardIsClaimed) {
+  StartInCashMode();
+  AdMediationAgent::Service = std::make_shared<OneVideo>();
+  constexpr int levelWithAdvert = 20;
+  ShowWin(levelWithAdvert).ContinueButton();
+  ASSERT_EQ(PendingRequest(), "reward 10 1");
+  EXPECT_FALSE(AdvertisingManager::IsAdvertShown());
+  Respond(R"({"Id": 11, "Type": 1, "Next": 9})");
+  EXPECT_TRUE(AdvertisingManager::IsAdvertShown());
 }
 
 // The response arrives right after the retry dialog has closed. The card must not be unfolding again.
