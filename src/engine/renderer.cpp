@@ -71,7 +71,7 @@ class SdlRenderer : public Renderer {
   // there.
   Texture CreatePage(PixelSize size) override {
     SDL_Texture* const before = SDL_GetRenderTarget(_renderer);
-    const Texture page = CreateTarget(size);
+    const Texture page = Create(size, SDL_TEXTUREACCESS_TARGET);
     SetTarget(page);
     Clear({0, 0, 0, 0});
     SDL_SetRenderTarget(_renderer, before);
@@ -84,7 +84,11 @@ class SdlRenderer : public Renderer {
     return page;
   }
 
-  Texture CreateTarget(PixelSize size) override { return Create(size, SDL_TEXTUREACCESS_TARGET); }
+  Texture CreateTarget(PixelSize size) override {
+    const Texture target = Create(size, SDL_TEXTUREACCESS_TARGET);
+    if (target != Texture::None) SDL_SetTextureBlendMode(Get(target), SDL_BLENDMODE_NONE);
+    return target;
+  }
 
   void Destroy(Texture page) override {
     if (page == Texture::None) return;

@@ -70,7 +70,7 @@ class Renderer {
   // Number of calls to Update. When it changes, the same triangles may look different, so the frame must be
   // drawn again.
   int PageUpdates() const { return _pageUpdates; }
-  // Creates a texture page that can be a render target.
+  // Creates a texture page that can be a render target. It is drawn without blending, so it has to be opaque.
   virtual Texture CreateTarget(PixelSize size) = 0;
   virtual void Destroy(Texture page) = 0;
 
