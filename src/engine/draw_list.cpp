@@ -88,7 +88,8 @@ void DrawList::AddTriangles(DrawOrder order, Texture page, std::span<const Verte
   _indices.insert(_indices.end(), indices.begin(), indices.end());
 }
 
-void DrawList::Sort() {
+void DrawList::Sort(PixelSize screen) {
+  _screen = screen;
   std::sort(_keys.begin(), _keys.end());
   _callCount = 0;
   MergeGroup(0);
@@ -144,6 +145,20 @@ DrawList::Coverage DrawList::CoverageOf(std::span<const Vertex> vertices) {
   return {area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
 }
 
+// Whether the item is an upright rectangle in one opaque colour that fills the whole screen.
+bool DrawList::FillsScreen(const Item& item, const Rect& area) const {
+  if (item.VertexCount != 4 || item.IndexCount || item.Clip || area.Min.x > 0 || area.Min.y > 0 ||
+      area.Max.x < float(_screen.Width) || area.Max.y < float(_screen.Height))
+    return false;
+  const auto corners = std::span(_vertices).subspan(item.FirstVertex, 4);
+  return std::ranges::all_of(corners, [&](const Vertex& corner) {
+    const Vec2 position = corner.Position;
+    return corner.Color.A == 255 && corner.TexCoord == corners[0].TexCoord &&
+           (position.x == area.Min.x || position.x == area.Max.x) &&
+           (position.y == area.Min.y || position.y == area.Max.y);
+  });
+}
+
 // Returns an existing draw call that the item can join, or null. The call must have the same page and clip
 // rectangle, and no later call may overlap the item. Prefers early calls, because items that cover this one
 // can only join the same call or a later one.
@@ -181,6 +196,7 @@ void DrawList::AddToCall(const Item& item) {
   const auto vertices = std::span(_vertices).subspan(item.FirstVertex, item.VertexCount);
   if (vertices.empty()) return;
   const Coverage coverage = CoverageOf(vertices);
+  if (FillsScreen(item, coverage.Area)) _callCount = 0;  // hides everything that was added before
   DrawCall* found = FindCall(item, coverage);
   DrawCall& call = found ? *found : AddCall(item);
   call.Covered.Add(coverage);

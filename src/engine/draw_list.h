@@ -40,9 +40,9 @@ class DrawList {
   void AddTriangles(DrawOrder order, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices);
 
-  // Sorts the triangles and combines them into draw calls. Nothing more can be added until the list is
-  // cleared.
-  void Sort();
+  // Sorts the triangles and combines them into draw calls. If an opaque colour fills the whole screen, leaves
+  // out everything behind it. Nothing more can be added until the list is cleared.
+  void Sort(PixelSize screen);
   // Draws the sorted list, which stays unchanged until it is cleared.
   void Draw(Renderer& renderer) const;
   // Returns the largest distance, in pixels, between a vertex of this list and the same vertex of another
@@ -93,6 +93,7 @@ class DrawList {
   Item& Add(DrawOrder order, Texture page);
   void MergeGroup(uint16_t group);
   static Coverage CoverageOf(std::span<const Vertex> vertices);
+  bool FillsScreen(const Item& item, const Rect& area) const;
   DrawCall* FindCall(const Item& item, const Coverage& coverage);
   DrawCall& AddCall(const Item& item);
   void AddToCall(const Item& item);
@@ -106,6 +107,7 @@ class DrawList {
   std::vector<uint16_t> _openGroups;
   uint16_t _groupCount = 0;
   uint16_t _currentClip = 0;
+  PixelSize _screen;
 
   std::vector<DrawCall> _calls;  // the first _callCount belong to this frame
   size_t _callCount = 0;

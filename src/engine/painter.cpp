@@ -103,7 +103,7 @@ void Painter::Collect() {
     AddViewOf(*cameras[i]);
     list.EndGroup();
   }
-  list.Sort();
+  list.Sort(_renderer.Size());
   _next.Background = cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background;
   _next.PageUpdates = _renderer.PageUpdates();
 }
@@ -113,7 +113,7 @@ Picture Painter::CaptureView(std::string_view name, const Camera& camera) {
   const Texture target = _renderer.CreateTarget(size);
   _next.List.Clear();  // nothing is lost: the list is only needed while a frame is drawn
   AddViewOf(camera);
-  _next.List.Sort();
+  _next.List.Sort(size);
   _renderer.SetTarget(target);
   _renderer.Clear(camera.Background);
   _next.List.Draw(_renderer);

@@ -67,7 +67,11 @@ PicturePages::PicturePages(Renderer& renderer)
                      .Size = entry.Size,
                      .Margins = entry.Margins,
                      .FileIndex = entry.Page};
-    if (entry.Name == "ui/plain") _whiteId = id;
+    if (entry.Name != "ui/plain") continue;
+    // One white pixel is enough, and shows the draw list that this picture has only one colour.
+    _whiteId = id;
+    TextureRegion& white = _pictures[id].Region;
+    white.Min = white.Max = (white.Min + white.Max) / 2.0f;
   }
 }
 
@@ -89,8 +93,7 @@ const PicturePages::LoadedPicture& PicturePages::Get(Picture picture) {
 TextureRegion PicturePages::White() const {
   if (!_whiteId) return {};
   const LoadedPicture& loaded = _pictures[_whiteId];
-  const Vec2 middle = (loaded.Region.Min + loaded.Region.Max) / 2.0f;
-  return {_files[size_t(loaded.FileIndex)].Texture, {}, middle, middle};
+  return {_files[size_t(loaded.FileIndex)].Texture, {}, loaded.Region.Min, loaded.Region.Max};
 }
 
 std::string PicturePages::PathOf(const File& file) const { return engine::PathOf(_set, file.Page.File); }

@@ -36,7 +36,7 @@ struct DrawListTest : testing::Test {
   }
   std::string DrawCalls() {
     Target.Log.clear();
-    List.Sort();
+    List.Sort({1000, 1000});
     List.Draw(Target);
     return Target.Log;
   }
@@ -92,6 +92,26 @@ TEST_F(DrawListTest, OnlyOverlappingItemsNeedAnotherDrawCall) {
   Add('f', {}, 1, 500);  // only overlaps with g; joins the first call, so that g can join the second
   Add('g', {}, 2, 500);
   EXPECT_EQ(DrawCalls(), "p1:acf p2:bdg p1:e -");
+}
+
+TEST_F(DrawListTest, LeavesOutWhatAnOpaqueColourHides) {
+  // Returns whether a quad is drawn behind a rectangle that starts at the upper left corner of the screen.
+  // `u`: texture coordinate of the right corners of the rectangle; the others are 0.
+  const auto isDrawnBehind = [this](float width, uint8_t alpha, float u) {
+    List.Clear();
+    Add('a', {});
+    Vertex* corners = List.AddQuads({}, Texture(2), 1);
+    for (int i = 0; i < 4; ++i) {
+      corners[i].Position = {i % 3 ? width : 0, i < 2 ? 0 : 1000};
+      corners[i].Color.A = alpha;
+      corners[i].TexCoord.x = i % 3 ? u : 0;
+    }
+    return DrawCalls().starts_with("p1:a");
+  };
+  EXPECT_FALSE(isDrawnBehind(1000, 255, 0));
+  EXPECT_TRUE(isDrawnBehind(999, 255, 0)) << "the quad is visible beside the rectangle";
+  EXPECT_TRUE(isDrawnBehind(1000, 254, 0)) << "the quad is visible through the rectangle";
+  EXPECT_TRUE(isDrawnBehind(1000, 255, 1)) << "the picture of the rectangle may have holes";
 }
 
 }  // namespace
