@@ -207,6 +207,7 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
 }
 
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
+  const JointDiskWait wait(*DatabaseManager::Instance());
   const std::optional<bool> syncResult = PassReplies(serverResponse);
   const bool isSynchronised = syncResult.value_or(false);
   const bool isUpToDate = syncResult.value_or(_changesProgress);

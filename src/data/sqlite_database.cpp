@@ -7,6 +7,7 @@
 #include <memory>
 
 #include "data/transaction.h"
+#include "engine/guard.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -194,5 +195,34 @@ void SqliteDatabase::CheckpointNewFile() {
 }
 
 int64_t SqliteDatabase::LastInsertedId() const { return sqlite3_last_insert_rowid(_connection.get()); }
+
+// With "normal", SQLite only adds changes to its journal. After a power cut, the newest ones may be missing,
+// but the file is never damaged.
+JointDiskWait::JointDiskWait(SqliteDatabase& database) : _database(database) {
+  sqlite3* connection = _database._connection.get();
+  if (!connection) return;
+  const char* sql = "pragma synchronous = normal";  // fails inside a Transaction
+  if (sqlite3_exec(connection, sql, nullptr, nullptr, nullptr) == SQLITE_OK)
+    _changesBefore = sqlite3_total_changes(connection);
+}
+
+JointDiskWait::~JointDiskWait() {
+  sqlite3* connection = _database._connection.get();
+  if (!_changesBefore || !connection) return;  // closing the file has waited for the disk
+  engine::RunGuarded("JointDiskWait", [&] {
+    _database.ExecuteQuery("pragma synchronous = full");
+    if (sqlite3_total_changes(connection) == *_changesBefore) return;
+    sqlite3_file* journal = nullptr;
+    sqlite3_file_control(connection, nullptr, SQLITE_FCNTL_JOURNAL_POINTER, &journal);
+    const bool isInMemory = !journal || !journal->pMethods;
+    if (isInMemory) return;
+    const int result = journal->pMethods->xSync(journal, SQLITE_SYNC_NORMAL);
+    if (result == SQLITE_OK) return;
+    // After a power cut, SQLite ignores all changes behind a gap in the journal. Closing the file copies the
+    // changes into it and deletes the journal.
+    _database.Close();
+    throw SqliteException(result, "Changes may not be on the disk yet.");
+  });
+}
 
 }  // namespace game

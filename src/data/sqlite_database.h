@@ -5,6 +5,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -34,7 +35,7 @@ class SqliteException : public std::runtime_error {
 
 // Connection to an SQLite database. Runs one statement at a time, on the main thread. Pass all values as
 // parameters ("?"), never as part of the SQL text. Changes are on the disk when the call returns, or when
-// their Transaction has been committed.
+// their Transaction has been committed, except during a JointDiskWait.
 class SqliteDatabase {
  public:
   // Creates the file if it doesn't exist. Only its owner can read it. If `file` is an empty path, the data is
@@ -80,6 +81,7 @@ class SqliteDatabase {
 
  private:
   friend Transaction;
+  friend class JointDiskWait;
   // Whether changes in an open transaction have been lost, because the disk was full or the file was closed.
   bool HasLostTransaction() const;
   // Opens the file. If another instance of the game is using it, waits up to `timeout` milliseconds.
@@ -97,6 +99,23 @@ class SqliteDatabase {
   Transaction* _openTransaction = nullptr;  // the innermost one
   bool _isSynchronous = true;               // see SetSynchronous
   bool _isNew = false;                      // until the new file has safely reached the disk
+};
+
+// While this object exists, changes don't wait until they are on the disk. Its destructor waits once for all
+// of them, because each wait takes a phone longer than a frame. Until then, a power cut can undo them, so
+// don't confirm a purchase to the store, for example. HTTP requests are safe, because they are sent in the
+// next frame. Unlike in a Transaction, each change is stored on its own, even if another one fails. If it
+// begins inside a Transaction or while the file is closed, it has no effect, and changes wait as usual.
+class JointDiskWait {
+ public:
+  explicit JointDiskWait(SqliteDatabase& database);
+  ~JointDiskWait();
+  JointDiskWait(const JointDiskWait&) = delete;
+  JointDiskWait& operator=(const JointDiskWait&) = delete;
+
+ private:
+  SqliteDatabase& _database;
+  std::optional<int> _changesBefore;  // empty if this object has no effect
 };
 
 }  // namespace game

@@ -8,7 +8,9 @@
 #include <vector>
 
 #include "data/transaction.h"
+#include "support/expect_failures.h"
 #include "support/full_disk.h"
+#include "support/power_cut.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -40,6 +42,71 @@ TEST(SqliteDatabase, ReopensAfterClose) {
     database->Close();
     EXPECT_EQ(database->ExecuteUpdate("insert into x values (1)"), 1);
   }
+}
+
+TEST(SqliteDatabase, CanWaitOnceForSeveralChanges) {
+  const support::TemporaryFolder folder, copy;
+  const support::PowerCut disk;
+  SqliteDatabase database(folder.Path() / "game.db");
+  database.ExecuteUpdate("create table x (a)");
+  const auto insert = [&] { database.ExecuteUpdate("insert into x values (1)"); };
+  insert();
+  const int before = disk.SyncCount();
+  {
+    const JointDiskWait wait(database);
+    for (int i = 0; i < 3; ++i) insert();
+    EXPECT_EQ(disk.SyncCount(), before);
+  }
+  disk.CopySyncedFiles(folder.Path(), copy.Path());
+  {
+    const JointDiskWait withoutChanges(database);
+  }
+  EXPECT_EQ(disk.SyncCount(), before + 1);
+  insert();
+  EXPECT_EQ(disk.SyncCount(), before + 2) << "later changes must wait for the disk again";
+  SqliteDatabase afterPowerCut(copy.Path() / "game.db");
+  EXPECT_EQ(afterPowerCut.ExecuteQuery("select * from x").size(), 4u);
+}
+
+TEST(SqliteDatabase, WaitsForEachChangeIfItCannotWaitOnce) {
+  const support::TemporaryFolder folder;
+  const support::PowerCut disk;
+  SqliteDatabase database(folder.Path() / "game.db");
+  database.ExecuteUpdate("create table x (a)");
+  const auto insert = [&] { database.ExecuteUpdate("insert into x values (1)"); };
+  insert();
+  int before = disk.SyncCount();
+  {
+    Transaction changes(database);
+    const JointDiskWait insideTransaction(database);
+    insert();
+    changes.Commit();
+    EXPECT_EQ(disk.SyncCount(), before + 1);
+  }
+  database.Close();
+  const JointDiskWait whileClosed(database);
+  insert();
+  before = disk.SyncCount();
+  insert();
+  EXPECT_EQ(disk.SyncCount(), before + 1);
+}
+
+// The disk may have lost a part of the journal for good. SQLite ignores everything behind that part.
+TEST(SqliteDatabase, DeletesTheJournalAfterAFailedWait) {
+  const support::TemporaryFolder folder, copy;
+  support::PowerCut disk;
+  SqliteDatabase database(folder.Path() / "game.db");
+  database.ExecuteUpdate("create table x (a)");
+  support::ExpectFailures(1);
+  {
+    const JointDiskWait wait(database);
+    database.ExecuteUpdate("insert into x values (1)");
+    disk.FailNextSync();
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder.Path() / "game.db-wal"));
+  disk.CopySyncedFiles(folder.Path(), copy.Path());
+  SqliteDatabase afterPowerCut(copy.Path() / "game.db");
+  EXPECT_EQ(afterPowerCut.ExecuteQuery("select * from x").size(), 1u);
 }
 
 TEST(SqliteDatabase, IsReadableOnlyByTheOwner) {

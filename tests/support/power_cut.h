@@ -13,6 +13,8 @@ class PowerCut {
   PowerCut(const PowerCut&) = delete;
   PowerCut& operator=(const PowerCut&) = delete;
 
+  // Makes the next sync fail.
+  void FailNextSync();
   // Returns the total number of times that files or folders have been synced to the disk.
   int SyncCount() const;
   // Copies the files of `folder` to `other`, with the content that they would have after a power cut at this
