@@ -84,8 +84,16 @@ const std::vector<Group> Groups = {
     {"ui", {""}},
 };
 
-// The background of the map, which has half the resolution to make it look distant.
-constexpr std::string_view DistantBackground = "backgrounds/map_000";
+// Backgrounds with a lower resolution. They are on shared pages, which are always loaded, because reading a
+// file for them would delay the animation in which they appear.
+struct SoftBackground {
+  std::string_view Name;
+  double ResolutionFactor;
+};
+constexpr SoftBackground SoftBackgrounds[] = {
+    {"backgrounds/map_000", 0.5},      // looks distant
+    {"loading/info_background", 0.25}  // only has faint shapes
+};
 
 // Pictures that dialogs show much larger than the rest of the game. Each gets a second version with twice the
 // resolution, such as "items/bomb_large".
@@ -95,6 +103,11 @@ constexpr std::string_view PicturesShownLarge[] = {"items/bomb", "items/disco_ba
 struct Margins {
   double Left = 0, Right = 0, Top = 0, Bottom = 0;
 };
+
+const SoftBackground* FindSoftBackground(std::string_view name) {
+  const auto* found = std::ranges::find(SoftBackgrounds, name, &SoftBackground::Name);
+  return found == std::end(SoftBackgrounds) ? nullptr : found;
+}
 
 struct Source {
   std::string Name, Svg;
@@ -149,7 +162,8 @@ std::vector<Source> ReadSources(const fs::path& folder) {
     const auto slices = FindMargins(svg);
     if (std::ranges::find(PicturesShownLarge, name) != std::end(PicturesShownLarge))
       sources.push_back({name + "_large", svg, slices, 2});
-    sources.push_back({name, std::move(svg), slices, name == DistantBackground ? 0.5 : 1});
+    const SoftBackground* soft = FindSoftBackground(name);
+    sources.push_back({name, std::move(svg), slices, soft ? soft->ResolutionFactor : 1});
   }
   std::sort(sources.begin(), sources.end(), [](const Source& a, const Source& b) { return a.Name < b.Name; });
   return sources;
@@ -277,7 +291,7 @@ struct Page {
 // Whether the picture gets a file of its own: if it is big, or if it is the window's icon, which is read
 // before any page.
 bool NeedsOwnPage(const Picture& picture) {
-  if (picture.From->Name == DistantBackground) return false;
+  if (FindSoftBackground(picture.From->Name)) return false;
   return picture.SvgWidth * picture.SvgHeight > MinAreaOfOwnPage || picture.From->Name == "loading/app_icon";
 }
 
