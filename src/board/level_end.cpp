@@ -77,8 +77,7 @@ void Level::Win() {
 // Plays the celebration, then shows the win dialog. If the player skips the rest of the celebration,
 // SkipWinAnimations stops this routine and shows the dialog.
 engine::Routine Level::CelebrateWin() {
-  for (const char* picture : {"characters/win_sign", "characters/win_rays"})
-    engine::Application::Preload(engine::Picture(picture));
+  engine::Application::Preload(engine::Picture("characters/win_sign"));
   co_await WaitForFallingItems();
   const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
   const bool hasSpecialItems =

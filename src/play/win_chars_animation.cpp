@@ -1,6 +1,7 @@
 #include "play/win_chars_animation.h"
 
 #include "engine/animator.h"
+#include "engine/application.h"
 #include "engine/fields.h"
 #include "engine/node.h"
 #include "ui/audio_manager.h"
@@ -52,6 +53,7 @@ engine::Routine WinCharsAnimation::StartWinChars(int stars) {
   StartRoutine(PlayFireworks());
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
   Particles->SetActive(true);
+  engine::Application::Preload(engine::Picture("characters/win_rays"));  // behind the characters
   co_await engine::Seconds(1);
   WinAnimation->Host().SetActive(true);
   LevelCompletedTitle->SetActive(true);
