@@ -19,8 +19,9 @@ namespace {
 
 constexpr int BufferSize = 512;  // in samples; sounds start within 12 ms
 // If a sound is repeated within this time, it is played more quietly. Without this, many copies at once would
-// add up to a painfully loud sound.
-constexpr double RepeatSeconds = 0.2;
+// add up to a painfully loud sound. Some sounds follow each other every 0.2 s, so the limit must be clearly
+// longer: otherwise, tiny delays would decide how loud each of them is.
+constexpr double RepeatSeconds = 0.225;
 constexpr float RepeatVolume = 0.6f;
 
 void Warn(const std::string& text) { Log(LogLevel::Warning, "Mixer", text + ": " + SDL_GetError()); }
