@@ -68,7 +68,7 @@ class Mixer : public Sound {
     _voices.Play(loaded.Sound, volume, source);
   }
 
-  void Stop(int source) override { _voices.Stop(source); }
+  void Stop(int source, float fadeSeconds) override { _voices.Stop(source, fadeSeconds); }
   bool IsPlaying(int source) override { return _voices.IsPlaying(source); }
 
   bool StartSong(const std::filesystem::path& path) override {

@@ -23,14 +23,16 @@ class Sound {
   Sound(const Sound&) = delete;
   Sound& operator=(const Sound&) = delete;
 
+  static constexpr float ShortestFade = 0.045f;  // in seconds; shorter ones click
+
   // Loads a clip's samples in advance. Otherwise, they are loaded when the clip is first played. Loading
   // takes 1 to 20 ms, so only load a few clips per frame, while nothing moves.
   virtual void Load(const AudioClip& clip) {}
   // Plays a clip once, over everything else. `volume`: from 0 to 1; `source`: the number of an AudioSource,
   // or 0 if the sound doesn't belong to any.
   virtual void Play(const AudioClip& clip, float volume = 1, int source = 0) {}
-  // Stops all sounds of this source.
-  virtual void Stop(int source = 0) {}
+  // Fades out all sounds of this source.
+  virtual void Stop(int source = 0, float fadeSeconds = ShortestFade) {}
   // Whether any sound of this source is still playing.
   virtual bool IsPlaying(int source) { return false; }
 

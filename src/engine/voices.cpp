@@ -6,7 +6,6 @@
 namespace engine {
 namespace {
 
-constexpr float FadeSeconds = 0.045f;
 constexpr float FullScale = 32768;  // magnitude of the largest stored sample
 // Samples up to this level stay as they are. Louder ones are compressed, so that they never exceed the
 // maximum.
@@ -25,10 +24,10 @@ void Voices::Play(const Samples& samples, float volume, int source) {
   _voices.push_back({samples, volume, source});
 }
 
-void Voices::Stop(int source) {
+void Voices::Stop(int source, float fadeSeconds) {
   const std::lock_guard lock(_mutex);
   for (Voice& voice : _voices)
-    if (voice.Source == source && voice.Fade == 0) voice.Fade = voice.Volume / (FadeSeconds * SampleRate);
+    if (voice.Source == source) voice.Fade = std::max(voice.Fade, voice.Volume / (fadeSeconds * SampleRate));
 }
 
 bool Voices::IsPlaying(int source) {

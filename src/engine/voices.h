@@ -19,7 +19,7 @@ class Voices {
   // Plays samples, which must exist until they have been played or Clear is called.
   void Play(const Samples& samples, float volume, int source);
   // Fades out the sounds of this source. Stopping them abruptly would cause a click.
-  void Stop(int source);
+  void Stop(int source, float fadeSeconds);
   bool IsPlaying(int source);
   void Clear();
 

@@ -200,7 +200,7 @@ bool AudioManager::IsBlocking(AudioTag tag) {
 }
 
 void AudioManager::ForceStopAll() {
-  engine::Sound::Current().Stop();
+  for (const int source : {NoSource, StingerSource}) engine::Sound::Current().Stop(source);
   StopStinger();
 }
 
@@ -248,7 +248,7 @@ void AudioManager::PlaySongWithName(const std::string& name) {
 }
 
 void AudioManager::StartSong(const std::string& name) {
-  engine::Sound::Current().Stop(StingerSource);
+  engine::Sound::Current().Stop(StingerSource, FadeSeconds);
   _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
   _songVolume = _duckingVolume = 1;
   if (_hasSong) LogManager::Debug(LogTags::AudioManager, "Play music: {0}", name);
@@ -322,7 +322,7 @@ void AudioManager::ApplySongVolume() const {
 }
 
 void AudioManager::StopStinger() {
-  engine::Sound::Current().Stop(StingerSource);
+  engine::Sound::Current().Stop(StingerSource, FadeSeconds);
   AudioManager* manager = Instance();
   if (!manager) return;
   manager->_afterStinger.Stop();

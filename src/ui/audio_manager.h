@@ -56,7 +56,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
   // Plays a jingle over the song. The song is quieter while the jingle plays.
   static void PlayStingerWithoutStopingSong(Stingers stinger);
-  // Stops the current jingle, and cancels the song that was to follow it.
+  // Fades out the current jingle, and cancels the song that was to follow it.
   static void StopStinger();
 
   // While the returned hold exists, requests to play short sounds and jingles are ignored.

@@ -42,7 +42,7 @@ TEST(SoundTest, ClipsHaveALengthAndBrokenFilesAreRejected) {
 struct VoicesTest : testing::Test {
   static constexpr int16_t Sample = 15000;
   static constexpr float Volume = Sample / 32768.0f;  // of a single sound
-  static constexpr float LongerThanFading = 0.06f;
+  static constexpr float FadeSeconds = Sound::ShortestFade, LongerThanFading = 0.06f;
   const Samples Steady = Samples(2 * Voices::SampleRate, Sample);  // lasts a second
   Voices Sounds;
 
@@ -67,14 +67,15 @@ TEST_F(VoicesTest, StoppedSoundsFadeOut) {
   Sounds.Play(Steady, 1, 1);
   Sounds.Play(Steady, 1, 2);
   Mix(0.01f);
-  Sounds.Stop(2);
+  Sounds.Stop(2, FadeSeconds);
   EXPECT_TRUE(Sounds.IsPlaying(1) && !Sounds.IsPlaying(2));
   const std::vector<float> fading = Mix(LongerThanFading);
   EXPECT_FLOAT_EQ(fading.back(), Volume) << "the other source must continue";
   for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "must not click";
-  Sounds.Stop(1);
+  Sounds.Stop(1, 10 * FadeSeconds);
+  Sounds.Stop(1, FadeSeconds);
   Mix(LongerThanFading);
-  EXPECT_EQ(Mix(0.01f).front(), 0);
+  EXPECT_EQ(Mix(0.01f).front(), 0) << "the shorter fade must win";
 }
 
 TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsBrokenOnes) {

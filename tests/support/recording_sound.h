@@ -23,7 +23,7 @@ class RecordingSound : public engine::Sound {
     _endFrames[source] = engine::Loop::CurrentFrame() + uint64_t(60 * clip.Length());
     Record(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
   }
-  void Stop(int source) override {
+  void Stop(int source, float fadeSeconds) override {
     if (_endFrames.erase(source)) Record("stop@" + std::to_string(source));
   }
   bool IsPlaying(int source) override {
