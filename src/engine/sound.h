@@ -25,8 +25,9 @@ class Sound {
 
   static constexpr float ShortestFade = 0.045f;  // in seconds; shorter ones click
 
-  // Loads a clip's samples in advance. Otherwise, they are loaded when the clip is first played. Loading
-  // takes 1 to 20 ms, so only load a few clips per frame, while nothing moves.
+  // Loads a clip's samples in advance. Otherwise, they are loaded when the clip is first played. That takes
+  // about 1 ms for a short sound, but up to 20 ms for a jingle, and the sound output can't continue
+  // meanwhile.
   virtual void Load(const AudioClip& clip) {}
   // Plays a clip once, over everything else. `volume`: from 0 to 1; `source`: the number of an AudioSource,
   // or 0 if the sound doesn't belong to any.

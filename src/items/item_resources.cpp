@@ -22,6 +22,13 @@ void ItemResources::Describe(engine::Fields& fields) {
   fields("Sprites", Sprites);
 }
 
+// Loads the sounds while the level is created. Otherwise, the frame in which a piece is first hit would take
+// longer.
+void ItemResources::OnCreated() {
+  for (const AudioProps& sound : AudioClips)
+    if (sound.AudioClip) engine::Sound::Current().Load(*sound.AudioClip);
+}
+
 void ItemResources::PlayAudio(size_t index) const {
   if (index < AudioClips.size()) AudioManager::PlayAudioProps(AudioClips[index], PlayMode::Frame);
 }

@@ -24,6 +24,7 @@ class ItemResources : public engine::Component {
   ItemResources();
   ~ItemResources() override;
   void Describe(engine::Fields& fields) override;
+  void OnCreated() override;
 
   // Plays the sound with this index, or the effect with this index at a world position. Does nothing if there
   // is no such sound or effect.

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Jingles, which play over the song or instead of it.
+// Jingles, which play over the song or instead of it. The last ones are loaded first, so keep those of a win
+// at the end.
 enum class Stingers {
   StingerBoosterUnlocked,
   StingerEndGameOfferIntro,

@@ -122,22 +122,34 @@ void AudioManager::OnCreated() {
   settings->MusicSwitched.Subscribe(*this, [](bool on) { SetMusicEnabled(on); });
 }
 
-void AudioManager::OnStart() { StartRoutine(LoadLibrary()); }
+void AudioManager::OnStart() {
+  StartRoutine(LoadJingles());
+  StartRoutine(LoadShortSounds());
+}
 
-// Loads all clips: a few per frame, and only while a loading screen is visible, because some clips take
-// longer than a frame.
-engine::Routine AudioManager::LoadLibrary() {
-  std::vector<const engine::AudioClip*> clips;
-  for (int tag = 0; tag < AudioTagCount; ++tag) clips.push_back(AudioLibrary::Find(AudioTag(tag)));
-  for (int variant = 1; variant < AudioLibrary::ExplosionClipCount; ++variant)
-    clips.push_back(AudioLibrary::Find(ClassicExplode, variant));
-  for (int stinger = 0; stinger < StingerCount; ++stinger)
-    clips.push_back(AudioLibrary::Find(Stingers(stinger)));
-  std::erase(clips, nullptr);
-  for (size_t i = 0; i < clips.size(); ++i) {
-    if (i % 3 == 2) co_await engine::NextFrame();
+// Loads the jingles, a few per frame, and only while a loading screen is visible, because some take longer
+// than a frame. Starts with the last ones, because the first win needs them.
+engine::Routine AudioManager::LoadJingles() {
+  constexpr int perFrame = 3;
+  for (int stinger = StingerCount - 1; stinger >= 0; --stinger) {
+    if (stinger % perFrame == 0) co_await engine::NextFrame();
     co_await engine::Until([] { return LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
-    engine::Sound::Current().Load(*clips[i]);
+    if (const engine::AudioClip* clip = AudioLibrary::Find(Stingers(stinger)))
+      engine::Sound::Current().Load(*clip);
+  }
+}
+
+// Loads one short sound per frame, even while a level is played: the first one may begin before all of them
+// have been loaded.
+engine::Routine AudioManager::LoadShortSounds() {
+  for (int tag = 0; tag < AudioTagCount; ++tag) {
+    const int variants = AudioTag(tag) == ClassicExplode ? AudioLibrary::ExplosionClipCount : 1;
+    for (int variant = 0; variant < variants; ++variant) {
+      const engine::AudioClip* clip = AudioLibrary::Find(AudioTag(tag), variant);
+      if (!clip) continue;
+      engine::Sound::Current().Load(*clip);
+      co_await engine::NextFrame();
+    }
   }
 }
 

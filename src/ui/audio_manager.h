@@ -97,7 +97,8 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   void StartSong(const std::string& name);
   void UpdateDucking();
   void ApplySongVolume() const;
-  engine::Routine LoadLibrary();
+  engine::Routine LoadJingles();
+  engine::Routine LoadShortSounds();
   static engine::Routine PlaySongLater(float seconds);
   static engine::Routine LoadDownloadedFiles();
 
