@@ -4,14 +4,21 @@
 
 #include <filesystem>
 
+#include "board/level.h"
+#include "data/inventory_item_type.h"
 #include "engine/camera.h"
+#include "engine/clock.h"
 #include "engine/design_space.h"
 #include "engine/loop.h"
 #include "engine/mesh.h"
 #include "engine/painter.h"
+#include "engine/random.h"
 #include "engine/read_file.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
+#include "play/booster_manager.h"
+#include "support/board_fixture.h"
+#include "support/map_fixture.h"
 
 extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
 
@@ -20,9 +27,31 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr PixelSize ScreenSize{360, 640};
+constexpr float HeightPerWidth = 640.0f / 360;
+
+// Draws the game, and compares the screen with a stored picture. Allows small differences in a few pixels,
+// because other versions of the graphics drivers may round differently.
+void CompareWithPicture(Renderer& screen, Painter& painting, const std::string& name) {
+  painting.Draw();
+  const Image drawn = screen.Read();
+  const fs::path file = fs::path(GOLDEN_FOLDER) / (name + ".png");
+  const auto golden = Image::DecodeUntrusted(ReadFile(file.string()).value_or(""));
+  constexpr int visibleDifference = 16, maxDifferentValues = 400;  // a pixel has four values, up to 255
+  int different = 0;
+  const bool sameSize = golden && golden->Width == drawn.Width && golden->Height == drawn.Height;
+  for (size_t i = 0; sameSize && i < drawn.Pixels.size(); ++i)
+    different += std::abs(drawn.Pixels[i] - golden->Pixels[i]) > visibleDifference;
+  if (sameSize && different < maxDifferentValues) return;
+  const fs::path now = fs::temp_directory_path() / (name + ".png");
+  drawn.SavePng(now.string());
+  ADD_FAILURE() << name << " looks different (" << different << " values): see " << now
+                << ". If it is correct, replace " << file;
+}
+
+// --- Single elements ---
+
 struct GoldenTest : testing::Test {
-  static constexpr PixelSize ScreenSize{360, 640};
-  static constexpr float HeightPerWidth = 640.0f / 360;
   std::unique_ptr<Renderer> Screen = Renderer::CreateOffscreen(ScreenSize);
   Loop Running;
   std::unique_ptr<Painter> Painting;
@@ -41,28 +70,11 @@ struct GoldenTest : testing::Test {
 
   // Compares the screen with a stored picture, then does so again after the graphics card has lost all data.
   void Compare(const std::string& name) {
-    CompareOnce(name);
-    Painting->Reset();
-    CompareOnce(name);
-  }
-  // Compares the screen with a stored picture. Allows small differences in a few pixels, because other
-  // versions of the graphics drivers may round differently.
-  void CompareOnce(const std::string& name) {
-    Running.Step(false);
-    Painting->Draw();
-    const Image drawn = Screen->Read();
-    const fs::path file = fs::path(GOLDEN_FOLDER) / (name + ".png");
-    const auto golden = Image::DecodeUntrusted(ReadFile(file.string()).value_or(""));
-    constexpr int visibleDifference = 16, maxDifferentValues = 400;  // a pixel has four values, up to 255
-    int different = 0;
-    const bool sameSize = golden && golden->Width == drawn.Width && golden->Height == drawn.Height;
-    for (size_t i = 0; sameSize && i < drawn.Pixels.size(); ++i)
-      different += std::abs(drawn.Pixels[i] - golden->Pixels[i]) > visibleDifference;
-    if (sameSize && different < maxDifferentValues) return;
-    const fs::path now = fs::temp_directory_path() / (name + ".png");
-    drawn.SavePng(now.string());
-    ADD_FAILURE() << name << " looks different (" << different << " values): see " << now
-                  << ". If it is correct, replace " << file;
+    for (int i = 0; i < 2; ++i) {
+      Running.Step(false);
+      CompareWithPicture(*Screen, *Painting, name);
+      Painting->Reset();
+    }
   }
 };
 
@@ -171,3 +183,64 @@ TEST_F(GoldenTest, Effects) {
 
 }  // namespace
 }  // namespace engine
+
+namespace game {
+namespace {
+
+// --- Whole screens ---
+
+struct GoldenScenes : testing::Test {
+  std::unique_ptr<engine::Renderer> Screen = engine::Renderer::CreateOffscreen(engine::ScreenSize);
+  engine::FakeClock Clock;
+
+  void SetUp() override {
+    ASSERT_TRUE(Screen) << "this machine can't draw without a screen";
+    engine::Camera::SetWindowSize(engine::ScreenSize);
+    engine::Random::Seed(1);
+  }
+  void Compare(const std::string& name) {
+    engine::Painter painting(*Screen);
+    engine::CompareWithPicture(*Screen, painting, name);
+  }
+};
+
+// Opens the dialog before the next level, and then the shop.
+TEST_F(GoldenScenes, TheMapAndItsPages) {
+  MapFixture map({.LevelsWon = 42, .Stars = 12});
+  map.StepUntilSettled();
+  Compare("map");
+  map.Tap("Pages/Map/Bottom/LevelButton/Button");
+  map.WaitForDialog("PrelevelDialog");
+  Compare("prelevel");
+  map.Press("Close");
+  map.WaitForDialog("");
+  map.Tap("BottomPanel/Shop");
+  map.Step(60);
+  Compare("shop");
+}
+
+TEST_F(GoldenScenes, ALevelAndItsEnd) {
+  BoardFixture bench({.Board = "y r r r g b b\n"
+                               "c1 ba y g b c2 d1\n"
+                               "RH y BO y Dr g RV\n"
+                               "b b g r y g b",
+                      .Goals = {{"redcubegoal", 3}, {"duckgoal", 1}, {"crategoal", 2}},
+                      .Stars = {10, 20, 30}});
+  DialogManager dialogs;
+  for (int no = 1; no < BoardFixture::DefaultLevelNo; ++no)
+    bench.Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
+  bench.Data().Inventory.SetItemAmount(InventoryItemType::Anvil, 2, false, false);
+  BoosterManager::Instance()->CheckLockStates();
+  BoosterManager::Instance()->UpdateBoosterCounts();
+  bench.Step(60);
+  Compare("level");
+  bench.Tap(2, 3);
+  bench.StepUntilSettled();
+  bench.Level().ShowWinDialog(false);
+  DialogDriver().WaitForDialog("WinDialog");
+  bench.Step(180);
+  Compare("win");
+}
+
+}  // namespace
+}  // namespace game
