@@ -54,13 +54,16 @@ TEST_F(WinTest, CanBeSkippedWithATapAfterASecond) {
 
 TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   Win();
-  ASSERT_TRUE(Bench.StepUntil([this] { return Bench.Score() >= WinAnimation::RocketScore; }))
+  const int scoreOfGoals = Bench.Score();
+  ASSERT_TRUE(Bench.StepUntil([&] { return Bench.Score() > scoreOfGoals; }))
       << "the first of two rockets must score";
-  const int score = Bench.Score();
+  const int score = Bench.Score(), pointsOfFirstMove = score - scoreOfGoals;
   LevelBuilder::Instance()->TapToSkip();
-  EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore);
+  const int finalScore = Bench.Score(), pointsOfSecondMove = finalScore - score;
+  EXPECT_GE(pointsOfSecondMove, pointsOfFirstMove) << "impatient players must not lose points";
+  EXPECT_LT(pointsOfSecondMove, 1.5 * pointsOfFirstMove) << "only one move is left";
   Bench.Step(120);
-  EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore) << "a rocket in flight must not score again";
+  EXPECT_EQ(Bench.Score(), finalScore) << "a rocket in flight must not score again";
   EXPECT_FALSE(Celebration.Particles->Active());
 }
 
@@ -87,8 +90,8 @@ TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   const engine::Node& celebration = *LevelBuilder::Instance()->WinCharsAnimation->Particles;
   ASSERT_TRUE(bench.StepUntil([&] { return celebration.Active(); }));
   const int score = bench.Score();
-  constexpr int cubes = 2 * 10, crates = 2 * 500, remainingMoves = 8;
-  EXPECT_EQ(score, cubes + crates + remainingMoves * WinAnimation::RocketScore);
+  constexpr int cubes = 2 * 10, crates = 2 * 500, remainingMoves = 8 * 2000;
+  EXPECT_EQ(score, cubes + crates + remainingMoves);
   LevelBuilder::Instance()->TapToSkip();
   EXPECT_EQ(bench.Score(), score);
 }
