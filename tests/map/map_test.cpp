@@ -16,6 +16,8 @@
 #include "support/event_fixture.h"
 #include "support/expect_failures.h"
 #include "support/map_fixture.h"
+#include "support/recording_sound.h"
+#include "ui/audio_manager.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -128,6 +130,20 @@ TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
   map.Step(OpeningSteps);
   map.Press("Close");
   EXPECT_EQ(map.Front(), "");
+}
+
+TEST(MapTest, ButtonsAreAudible) {
+  ::support::RecordingSound sound;
+  MapFixture map({.LevelsWon = 4});
+  engine::Node::Make("AudioManager").Add<AudioManager>();
+  map.StepUntilSettled();
+  sound.Log();  // discards earlier sounds
+  map.Tap(LevelButtonPath);
+  EXPECT_EQ(sound.Log(), "ui_click");
+  map.WaitForDialog("PrelevelDialog");
+  sound.Log();
+  map.Press("Close");
+  EXPECT_EQ(sound.Log(), "ui_close");
 }
 
 TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
