@@ -348,7 +348,8 @@ TEST_P(Soak, KeepsRandomBoardsConsistent) {
 
 // --- Repeatability ---
 
-// An attempt depends only on its level, its seed and its taps.
+// An attempt depends only on its level, its seed, its taps and the shape of the window: new pieces fall from
+// behind the upper panel, so the time until they land depends on its position.
 TEST_P(Soak, GivesTheSameBoardsForTheSameTaps) {
   for (const int levelNo : {9, 24}) {
     std::vector<uint64_t> states[2];
