@@ -31,6 +31,11 @@ constexpr int StingerSource = -1;
 // Volume of the song while a jingle plays over it, and duration of the fade to and from that volume.
 constexpr float DuckedVolume = 0.2f, DuckingSeconds = 0.2f;
 
+// Stops the current jingle, and all short sounds that don't belong to an AudioSource.
+void StopSounds() {
+  for (const int source : {NoSource, StingerSource}) engine::Sound::Current().Stop(source);
+}
+
 void StartStinger(const engine::AudioClip& clip) {
   engine::Sound::Current().Stop(StingerSource);
   engine::Sound::Current().Play(clip, 1, StingerSource);
@@ -116,8 +121,7 @@ void AudioManager::OnCreated() {
   SetMusicEnabled(settings->IsMusicEnabled());
   settings->FxSwitched.Subscribe(*this, [](bool on) {
     FxEnabled = on;
-    if (on) return;
-    for (const int source : {NoSource, StingerSource}) engine::Sound::Current().Stop(source);
+    if (!on) StopSounds();
   });
   settings->MusicSwitched.Subscribe(*this, [](bool on) { SetMusicEnabled(on); });
 }
@@ -212,7 +216,7 @@ bool AudioManager::IsBlocking(AudioTag tag) {
 }
 
 void AudioManager::ForceStopAll() {
-  for (const int source : {NoSource, StingerSource}) engine::Sound::Current().Stop(source);
+  StopSounds();
   StopStinger();
 }
 
