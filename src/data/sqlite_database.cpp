@@ -219,8 +219,10 @@ JointDiskWait::~JointDiskWait() {
     const int result = journal->pMethods->xSync(journal, SQLITE_SYNC_NORMAL);
     if (result == SQLITE_OK) return;
     // After a power cut, SQLite ignores all changes behind a gap in the journal. Closing the file copies the
-    // changes into it and deletes the journal.
+    // changes into it and deletes the journal. The next change would reopen the file, and that reloads cached
+    // values, which could undo the change before it is stored. So the file is reopened here.
     _database.Close();
+    _database.Reopen();
     throw SqliteException(result, "Changes may not be on the disk yet.");
   });
 }

@@ -92,18 +92,21 @@ TEST(SqliteDatabase, WaitsForEachChangeIfItCannotWaitOnce) {
 }
 
 // The disk may have lost a part of the journal for good. SQLite ignores everything behind that part.
-TEST(SqliteDatabase, DeletesTheJournalAfterAFailedWait) {
+TEST(SqliteDatabase, StartsANewJournalAfterAFailedWait) {
   const support::TemporaryFolder folder, copy;
   support::PowerCut disk;
   SqliteDatabase database(folder.Path() / "game.db");
   database.ExecuteUpdate("create table x (a)");
+  int reloads = 0;
+  database.CacheInvalidated.Subscribe([&] { ++reloads; });
   support::ExpectFailures(1);
   {
     const JointDiskWait wait(database);
     database.ExecuteUpdate("insert into x values (1)");
     disk.FailNextSync();
   }
-  EXPECT_FALSE(std::filesystem::exists(folder.Path() / "game.db-wal"));
+  EXPECT_EQ(reloads, 1) << "a later reload could undo a change that isn't stored yet";
+  EXPECT_EQ(std::filesystem::file_size(folder.Path() / "game.db-wal"), 0u);
   disk.CopySyncedFiles(folder.Path(), copy.Path());
   SqliteDatabase afterPowerCut(copy.Path() / "game.db");
   EXPECT_EQ(afterPowerCut.ExecuteQuery("select * from x").size(), 1u);
