@@ -247,6 +247,7 @@ void ChatTab::ReplaceLifeRequest(const Row& row) {
       request.MsgOrder() >= previous->second->Message->LifeRequest.MsgOrder())
     RemoveLifeRequest(previous->second);
   _helpsByFromId[request.FromId] = row;
+  if (request.IsCompleted()) StartTask(RemoveLater(*this, row));
 }
 
 void ChatTab::RemoveLifeRequest(Row row) {

@@ -339,6 +339,8 @@ TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   EXPECT_FALSE(entry.HelpButtonActive->Active()) << "the life given by the player is still in flight";
   ReportGivenLife(8, "2", 5);
   EXPECT_TRUE(game.WaitUntil([this] { return Rows().empty(); })) << "a complete request must disappear";
+  ReportGivenLife(8, "older than the history", 5);
+  EXPECT_TRUE(game.WaitUntil([this] { return Rows().empty(); })) << "even if the chat didn't show it before";
 
   SendLifeRequest(9, "3");
   game.Report(TeamEvent::Left, R"({"id":9,"nick":"Ida"})");
