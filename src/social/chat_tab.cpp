@@ -272,7 +272,8 @@ int ChatTab::CountOpenLifeRequests() const {
 }
 
 void ChatTab::UpdateHelpNotification() {
-  const bool canAsk = AskLife->CanAsk();
+  const bool isTeamShown = SocialHelper::Instance()->State() == SocialState::JoinedToTeam;
+  const bool canAsk = isTeamShown && AskLife->CanAsk();
   const int openRequests = CountOpenLifeRequests();
   const TeamsPage& page = *TeamsPage::Instance();
   page.CurrentAskLifeNotificationIcon->UpdateCount(canAsk ? 1 : 0);

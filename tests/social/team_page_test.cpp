@@ -18,6 +18,7 @@
 #include "engine/touch.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "shell/constants.h"
+#include "shell/focus.h"
 #include "shell/object_pool.h"
 #include "social/bad_word_filter.h"
 #include "social/chat_tab.h"
@@ -383,9 +384,22 @@ TEST_F(TeamPageTest, ThePlayerCanAskForLives) {
   for (int i = 0; i < 10; ++i) game.Player.Inbox.AddEntry("Bo", std::to_string(i), 8, 0);
   Tap("Joined/Chat/Bottom/Ask");
   EXPECT_EQ(game.TakeReceivedEvents(), "") << "the player has enough lives in the inbox";
+  // The countdown ends before the connection is lost, or two seconds later.
+  for (const std::string countdown : {"0", "2000"}) {
+    game.Reject("show-my-help", TeamError::NotFound, R"("serverTime":0,"time":)" + countdown);
+    game.Server.End(engine::SocketError::ConnectionLost);
+    game.Advance(3);
+    EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0")
+        << "the team may have removed the player";
+    game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+    RespondToJoin(106);
+    EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "1");
+  }
+  LastTimeFocused = game.Map.Loop.Now();  // the player returns to the game, which hides the reconnect
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Advance(1);
-  EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  game.Advance(0.5);
+  EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "1") << "the badge mustn't flicker";
 }
 
 TEST_F(TeamPageTest, InCashModeThePlayerCantAskForLives) {
