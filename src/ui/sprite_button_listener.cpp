@@ -142,6 +142,8 @@ void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
 void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
   LastTouchUpPosition = position;
   if (_touchedDialog && _touchedDialog == DialogManager::GetActiveDialog()) CloseCurrentDialogOnOuterClick();
+  // The button returns to its full size first. Otherwise, taps on its edge would miss it.
+  if (_pressedButton) _pressedButton->ButtonUp(false);
   ReleaseButton(IsOnPressedButton(position) && !_touchInvalidated);
 }
 

@@ -31,7 +31,7 @@ constexpr const char* scene = R"({ "name": "scene", "components": { "ButtonsTest
       "components": { "EventBasedButton": { "OnClick": "ButtonsTestClicked.Click" } } } ] }
 ]})";
 constexpr engine::Vec2 MapButton{0, 2}, Beside{0, 5}, DialogButton{0, -2};
-constexpr engine::Vec2 CoveredPart{0.8f, 2};  // of the map's button
+constexpr engine::Vec2 Edge{-0.98f, 2.48f}, CoveredPart{0.8f, 2};  // of the map's button
 // The row reaches from y = 0.5 to 1.5, but the list ends at y = 1.
 constexpr engine::Vec2 VisiblePartOfRow{3, 0.8f}, ClippedPartOfRow{3, 1.2f};
 
@@ -59,6 +59,8 @@ TEST_F(ButtonsTest, AButtonShrinksWhenPressedAndClicksWhenReleased) {
   finger.Down(MapButton);
   finger.Up(Beside);
   EXPECT_EQ(TakeClicks(), 0);
+  finger.Tap(Edge);
+  EXPECT_EQ(TakeClicks(), 1) << "the button shrinks away from the finger";
 }
 
 TEST_F(ButtonsTest, OnlyAButtonThatCanBeReachedClicks) {
