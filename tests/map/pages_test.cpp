@@ -42,6 +42,20 @@ class PagesTest : public testing::Test {
   MapFixture map{{.LevelsWon = 4}};
 };
 
+TEST_F(PagesTest, TheBarsKeepTouchesFromRowsBehindThem) {
+  // The last two are the areas that some phones reserve at the edges of the screen.
+  for (const auto& [name, height] :
+       {std::pair{"TopPanel", 0}, {"BottomPanel", 0}, {"TopPanel", 2}, {"BottomPanel", -2}}) {
+    const engine::Node& bar = map.At(name);
+    for (float x = -5; x <= 5; x += 0.5f) {
+      const auto* box = engine::BoxCollider::At({x, bar.WorldPosition().y + float(height)}, {"SpriteButton"});
+      ASSERT_TRUE(box && box->Host().IsDescendantOf(bar)) << name << " at x = " << x << ", " << height;
+      if (height != 0)
+        EXPECT_FALSE(box->Host().Get<BaseButton>()) << "swipes to the home screen must not press anything";
+    }
+  }
+}
+
 TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
   const struct {
     const char* Description;
@@ -158,6 +172,7 @@ TEST_F(PagesTest, ButtonsCoverTheWholeBar) {
           engine::BoxCollider::At({x, y}, {SpriteButtonListener::SpriteButtonTag, ""});
       ASSERT_TRUE(touched) << x;
       EXPECT_EQ(touched->Host().Parent(), &map.At("BottomPanel")) << x << " " << touched->Host().Name;
+      EXPECT_TRUE(touched->Host().Get<BaseButton>()) << x;
     }
   }
 }
