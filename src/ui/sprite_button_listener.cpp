@@ -155,7 +155,7 @@ void SpriteButtonListener::ReleaseButton(bool click) {
 }
 
 bool SpriteButtonListener::IsOnPressedButton(engine::Vec2 position) const {
-  if (!_pressedButton) return false;
+  if (!_pressedButton || IsBehindDialog(*_pressedButton)) return false;  // a dialog may have opened since
   const std::string_view tag = _pressedButton->Host().Tag;
   return ButtonOn(BoxAt(position, tag), tag) == _pressedButton.Get();
 }

@@ -283,6 +283,22 @@ TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
   EXPECT_EQ(taps, 1);
 }
 
+TEST_F(DialogManagerTest, ADialogThatOpensOverAPressedButtonKeepsItFromBeingClicked) {
+  constexpr const char* button = R"({ "tag": "SpriteButton", "box": { "size": [100, 100] },
+    "components": { "EventBasedButton": {} } })";
+  int clicks = 0;
+  engine::Template::FromText("Button", button)->Instantiate().Get<EventBasedButton>()->OnClick =
+      engine::Action([&] { ++clicks; });
+  for (const bool isCovered : {false, true}) {
+    engine::Input::Instance().ReportTouch(0, engine::TouchPhase::Began, {});
+    driver.Step();
+    if (isCovered) Show({"NoConnectionDialog"});
+    engine::Input::Instance().ReportTouch(0, engine::TouchPhase::Ended, {});
+    driver.Step();
+    EXPECT_EQ(clicks, 1) << (isCovered ? "the dialog covers the button" : "no dialog is open");
+  }
+}
+
 TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"NoConnectionDialog"});
   driver.Step(3);
