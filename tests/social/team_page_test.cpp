@@ -682,6 +682,22 @@ TEST_F(TeamPageTest, ThePlayerSeesANewPriceBeforePayingIt) {
   EXPECT_EQ(CountEvents(CreateTeam(), "request-create-team"), 1);
 }
 
+// The badges cover the button with the price. The dialog closes when a badge is tapped.
+TEST_F(TeamPageTest, ASecondTapOnABadgePaysNothing) {
+  SetCoins(900);
+  OpenForm();
+  Tap("NotJoined/Create/PickBadge");
+  game.Map.WaitForDialog("SocialSelectBadgeDialog");
+  game.TakeReceivedEvents();
+  const engine::Vec2 price(Page("NotJoined/Create/Found").WorldPosition());
+  for (int tap = 0; tap < 2; ++tap) {
+    game.Map.Tap(price + engine::Vec2(1, 0));
+    game.Advance(0.4);
+  }
+  EXPECT_EQ(game.Map.Front(), "") << "no badge was tapped";
+  EXPECT_EQ(game.TakeReceivedEvents(), "");
+}
+
 TEST_F(TeamPageTest, ATeamCantHaveABadWordInItsDescription) {
   SetCoins(900);
   OpenForm();

@@ -311,7 +311,6 @@ TEST_F(ShopTest, BothShopsAcceptTapsAgainAfterAFailure) {
     refuse();
     ASSERT_EQ(map.Front(), "PurchaseFailedDialog");
     map.Press("Button");
-    map.Step(60);
   }
   const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
   for (int purchase = 0; purchase < 2; ++purchase) {

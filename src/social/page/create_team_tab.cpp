@@ -76,6 +76,8 @@ void CreateTeamTab::BrowseBadge() {
   dialog->OnBadgeSelected = [this](const std::string& name) {
     LogManager::Debug(LogTags::CreateTeam, "Selected badge is: {0}", name);
     BadgeIcon->Picture = Badges::PictureOf(name);
+    // The button with the price was behind the badges. A second tap on the badge must not press it.
+    CoinsText->Host().GetInParents<TimeToRead>()->Restart();
   };
 }
 
