@@ -15,6 +15,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "engine/touch.h"
 #include "play/booster_manager.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
@@ -34,7 +35,12 @@ void CreateNotEnoughResourcesDialog(BoosterManager& boosters, InventoryItemType 
   BuyResourcesDialog::Show(type, [boosters = engine::Ref(boosters)](InventoryItemType bought) {
     if (!boosters) return;
     boosters->UpdateBoosterCounts();
-    if (bought != InventoryItemType::None) boosters->ItemClicked(bought);
+    if (bought == InventoryItemType::None) return;
+    boosters->ItemClicked(bought);
+    if (bought == InventoryItemType::Dice) return;  // they need no aim
+    // The buy button was in front of the board. If an impatient player taps it again within 0.8 s, that must
+    // not use up the new booster.
+    engine::Input::Instance().ClaimNextTaps(48);
   });
 }
 const auto subscription = BoosterManager::OfferRequested.Subscribe(CreateNotEnoughResourcesDialog);

@@ -14,9 +14,7 @@ bool IsDown(TouchPhase phase) {
 
 PerRun<Input> instance;
 
-// `ClaimNextTaps` claims taps that follow within this number of frames and within this distance of the
-// current touch. The distance is a fraction of the window's width.
-constexpr int NextTapFrames = 20;
+// `ClaimNextTaps` claims taps within this distance of the current touch, as a fraction of the window's width.
 constexpr float NextTapDistance = 1.0f / 8;
 
 // If the finger moves less than this fraction of the window's width while it is lifted, the touch ends
@@ -82,8 +80,8 @@ bool Input::ClaimTouch(const Object& owner) {
   return true;
 }
 
-void Input::ClaimNextTaps() {
-  _claimedFramesLeft = NextTapFrames;
+void Input::ClaimNextTaps(int frames) {
+  _claimedFramesLeft = frames;
   _claimedPosition = _current.Position;
 }
 

@@ -41,10 +41,10 @@ class Input {
   bool ClaimTouch(const Object& owner);
   // Whether the touch is unclaimed or belongs to `owner`, which may be null.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
-  // Claims the next taps in the same place for the owner of this touch. Called when a touch has had an
-  // effect, such as closing a dialog: the player may tap again before noticing the effect, and that tap must
-  // not reach an object that has just appeared there.
-  void ClaimNextTaps();
+  // Claims taps in the same place within the next `frames` frames for the owner of this touch. Called when a
+  // touch has had an effect, such as closing a dialog: the player may tap again before noticing the effect,
+  // and that tap must not reach an object that has just appeared there.
+  void ClaimNextTaps(int frames = 20);
 
   // Report input from the system. Called by the application, or by a test, at any time between frames.
   void ReportTouch(int64_t finger, TouchPhase phase, Vec2 position);

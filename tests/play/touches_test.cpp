@@ -105,6 +105,26 @@ TEST_F(TouchesTest, DoNotUseTheSelectedBoosterWhenAnotherOneIsDragged) {
       << "the finger may move on the board to aim";
 }
 
+TEST_F(TouchesTest, DoNotUseUpABoosterWhenItIsBoughtWithTwoTaps) {
+  Bench.Data().Inventory.SetItemAmount(InventoryItemType::Coins, 1000, false, false);
+  BoosterManager& boosters = *BoosterManager::Instance();
+  const auto buyWithTwoTaps = [&](InventoryItemType type) {
+    boosters.ItemClicked(type);
+    WaitForDialog("BuyResourcesDialog");
+    const engine::Vec2 buy(Part("Buy").WorldPosition());
+    Press("Buy");
+    Step(30);
+    Tap(buy);
+    return boosters.CurrentState();
+  };
+  EXPECT_NE(buyWithTwoTaps(InventoryItemType::Dice), BoosterManager::BoosterState::Selected)
+      << "dice need no aim, so the next tap must use them";
+  Bench.StepUntilSettled();
+  EXPECT_EQ(buyWithTwoTaps(InventoryItemType::Hammer), BoosterManager::BoosterState::Selected);
+  Tap(At(0, 0));
+  EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Busy) << "the player may aim at once";
+}
+
 TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
   Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   Step();
