@@ -64,9 +64,9 @@ class FingerDrag {
     Stop();
     Target = std::clamp(Target + distance, Min, std::max(Min, Max));
   }
-  // Whether the object moves so fast that a touch is meant to stop it, not to press the button under the
-  // finger.
-  bool IsMovingFast() const { return std::abs(_throwSpeed) > 0.05f; }
+  // Whether the object glides or springs back so fast that a touch is meant to stop it, not to press the
+  // button under the finger.
+  bool IsMovingFast() const { return std::abs(_throwSpeed) > 0.05f || std::abs(Overscroll()) > 0.5f; }
   bool IsTouched() const { return _isTouched; }
   bool IsDragging() const { return _isDragging; }
 

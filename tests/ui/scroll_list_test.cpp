@@ -146,6 +146,12 @@ TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
   flick();
   finger.Tap({0, -2.5f});
   EXPECT_EQ(barClicks, 1) << "the bar isn't part of the list";
+  list.SetLocalPos(Start + 7);
+  for (int i = 0; i < 8; ++i) i ? finger.Move({0, -0.8f * float(i)}) : finger.Down({0, 0});
+  finger.Up({0, -5.6f});
+  Steps(9);
+  finger.Tap({0, 0});
+  EXPECT_EQ(clicks, 1) << "the list was springing back";
 }
 
 TEST_F(ScrollListTest, OnlyRowsNearTheVisibleAreaExist) {
