@@ -36,6 +36,8 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   // called or destroyed.
   [[nodiscard]] static std::function<void()> BlockClicksUntil(std::function<void()> action);
   bool AreClicksEnabled() const { return _clickBlockers.IsFree(); }
+  // The button that is being pressed, or null.
+  const BaseButton* PressedButton() const { return _pressedButton.Get(); }
   // World position where the last touch ended.
   engine::Vec2 LastTouchUpPosition{0, 0};
 

@@ -172,17 +172,16 @@ void VerticalScrollController::HandleTouch() {
   }
 }
 
-// Whether the touch is on a row of this list. Some lists have bars over their edges, which handle their own
-// touches.
-bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
-  const engine::BoxCollider* box = engine::BoxCollider::At(
-      world, {SpriteButtonListener::SpriteButtonTag, SpriteButtonListener::SpriteButtonDialogTag});
-  return box && box->Host().GetInParents<VerticalScrollController>() == this;
+// Whether the player is pressing a button in this list. This can happen outside the touch area.
+bool VerticalScrollController::IsRowPressed() const {
+  const SpriteButtonListener* buttons = SpriteButtonListener::Instance();
+  const BaseButton* button = buttons ? buttons->PressedButton() : nullptr;
+  return button && button->Host().GetInParents<VerticalScrollController>() == this;
 }
 
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _followSpeed = FingerDrag::FollowSpeed;
-  _stoppedByTouch = _drag.IsMovingFast() && IsOnRow(world);
+  _stoppedByTouch = _drag.IsMovingFast();
   _drag.Stop();  // even if the touch is outside the list
   _drag.Begin(ToParent(world).y, Contains(world));
 }
@@ -197,8 +196,7 @@ void VerticalScrollController::CancelButtonTouch() {
 }
 
 void VerticalScrollController::TouchEnded() {
-  if (!_drag.IsTouched()) return;
-  if (_stoppedByTouch) CancelButtonTouch();
+  if (_stoppedByTouch && IsRowPressed()) CancelButtonTouch();
   _drag.Throw();
 }
 

@@ -98,7 +98,7 @@ class VerticalScrollController : public engine::Component {
   void TouchStarted(engine::Vec2 world);
   void TouchMoved(engine::Vec2 world);
   void TouchEnded();
-  bool IsOnRow(engine::Vec2 world) const;
+  bool IsRowPressed() const;
   static void CancelButtonTouch();
   bool Contains(engine::Vec2 world) const;
   float AreaHeight() const;

@@ -144,6 +144,9 @@ TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
   finger.Tap({0, 0});
   EXPECT_EQ(clicks, 1) << "the list has stopped";
   flick();
+  finger.Tap({0, 3.2f});
+  EXPECT_EQ(clicks, 1) << "the row reaches beyond the area in which the list can be dragged";
+  flick();
   finger.Tap({0, -2.5f});
   EXPECT_EQ(barClicks, 1) << "the bar isn't part of the list";
   list.SetLocalPos(Start + 7);
