@@ -65,8 +65,11 @@ class FingerDrag {
     Target = std::clamp(Target + distance, Min, std::max(Min, Max));
   }
   // Whether the object glides or springs back so fast that a touch is meant to stop it, not to press the
-  // button under the finger.
-  bool IsMovingFast() const { return std::abs(_throwSpeed) > 0.05f || std::abs(Overscroll()) > 0.5f; }
+  // button under the finger. `position`: current position of the object.
+  bool IsMovingFast(float position) const {
+    return std::abs(_throwSpeed) > 0.05f || std::abs(Overscroll()) > 0.5f ||
+           std::abs(Target - position) > 0.25f;
+  }
   bool IsTouched() const { return _isTouched; }
   bool IsDragging() const { return _isDragging; }
 

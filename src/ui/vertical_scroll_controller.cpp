@@ -181,7 +181,7 @@ bool VerticalScrollController::IsRowPressed() const {
 
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _followSpeed = FingerDrag::FollowSpeed;
-  _stoppedByTouch = _drag.IsMovingFast();
+  _stoppedByTouch = _drag.IsMovingFast(ContentY());
   _drag.Stop();  // even if the touch is outside the list
   _drag.Begin(ToParent(world).y, Contains(world));
 }

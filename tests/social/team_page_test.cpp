@@ -538,6 +538,23 @@ TEST_F(TeamPageTest, TheLeaderAcceptsAndRejectsPlayers) {
   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-deny-req",73])");
 }
 
+TEST_F(TeamPageTest, TheLeaderAnswersNoRequestWhileTheChatScrollsToANewMessage) {
+  Join();
+  for (int i = 0; i < 8; ++i) Say(8, "Hello");
+  for (const char* id : {"71", "72", "73"})
+    game.Server.Emit("do-inform-new-request", R"({"nick":"Gus","id":)" + std::string(id) + "}");
+  game.Advance(2);
+  const engine::Vec2 reject(Rows().at(8)->Node->Find("No")->WorldPosition());
+  game.TakeReceivedEvents();
+  Say(8, "Who is that?");
+  game.Advance(0.25);
+  game.Map.Tap(reject);
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the next request is moving to the place of the first one";
+  game.Advance(0.3);
+  game.Map.Tap(reject);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-deny-req",72])");
+}
+
 TEST_F(TeamPageTest, TheLeaderRemovesMembers) {
   Join();
   OpenMembers();
