@@ -38,15 +38,16 @@ void FadingAndFloatingText::Animate() {
   node.SetWorldPosition(start);
   node.SetScale(0.1f);
   text.Color.A = 1;
+  const float visibleTime = text.LineCount() > 2 ? 4.5f : 2.5f;  // long messages take longer to read
   _sequence.Kill();
   engine::Sequence sequence(*this);
   sequence.Insert(0, engine::ScaleTo(node, 1, 0.1f).SetEase(engine::Ease::OutSine));
   sequence.Insert(0, engine::MoveToWorld(node, start + engine::Vec3(0, RiseDistance, 0), 2));
-  sequence.Insert(2.5f, engine::FadeTo(text, 0, 0.5f));
+  sequence.Insert(visibleTime, engine::FadeTo(text, 0, 0.5f));
   if (Plate) {
     Plate->Size = size;
     Plate->Color.A = 1;
-    sequence.Insert(2.5f, engine::FadeTo(*Plate, 0, 0.5f));
+    sequence.Insert(visibleTime, engine::FadeTo(*Plate, 0, 0.5f));
   }
   sequence.OnComplete([&node] { node.SetActive(false); });
   _sequence = sequence;

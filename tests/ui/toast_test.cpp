@@ -42,6 +42,12 @@ TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   ToastManager::ShowErrorMessage("And again");
   run(1);
   EXPECT_TRUE(text.Host().Active());
+
+  ToastManager::ShowTerm("Message_PurchaseUnanswered");
+  run(4.4f);
+  EXPECT_EQ(text.Color.A, 1) << "there must be enough time to read a long message";
+  run(0.8f);
+  EXPECT_FALSE(text.Host().Active());
 }
 
 }  // namespace
