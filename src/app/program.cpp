@@ -15,6 +15,7 @@
 #include "app/trial.h"
 #include "engine/application.h"
 #include "engine/guard.h"
+#include "engine/text_breaks.h"
 #include "shell/config_service.h"
 
 namespace game {
@@ -85,6 +86,7 @@ bool ReadOption(std::string_view option, const char* value, Options& options) {
 }
 
 void RunGame(Options options, const Platform& platform, const SimulatedEnvironment& environment) {
+  engine::FindBreaks<UBRK_LINE>({});  // throws if ICU's data is missing: no text could be shown
   std::optional<Trial> trial;
   if (!options.TrialSettingsFile.empty()) {
     trial.emplace(options.TrialSettingsFile);

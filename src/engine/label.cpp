@@ -2,7 +2,6 @@
 
 #include "engine/fields.h"
 #include "engine/painter.h"
-#include "engine/text_clusters.h"
 #include "engine/texts.h"
 #include "engine/utf8.h"
 
@@ -149,10 +148,11 @@ Vec2 Label::EndPosition() const {
     end = layout.Positions[line.End - 1] + Vec2(0, HalfCapitalHeight) * layout.Size;
     // Positions are at the left edges of letters, where text that runs from right to left continues.
     const Letter& last = _letters[line.End - 1];
-    if (!IsRightToLeft(last.Code)) end.x += widthOf(last);
+    if (last.DirectionLevel % 2 == 0) end.x += widthOf(last);
   }
-  // The layout leaves out the spaces at the end of the line.
-  for (size_t i = line.End; i < _letters.size(); ++i) end.x += widthOf(_letters[i]);
+  // The layout leaves out the spaces at the end of the line. Those on the left would be outside the label.
+  for (size_t i = line.End; i < _letters.size(); ++i)
+    if (_letters[i].DirectionLevel % 2 == 0) end.x += widthOf(_letters[i]);
   return end * EmSize();
 }
 

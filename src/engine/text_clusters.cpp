@@ -1,5 +1,9 @@
 #include "engine/text_clusters.h"
 
+#include <unicode/uchar.h>
+#include <unicode/unorm2.h>
+#include <unicode/uscript.h>
+
 #include <deque>
 #include <optional>
 #include <unordered_map>
@@ -13,30 +17,16 @@ namespace {
 // lines can be wrapped inside them and no glyph gets too wide.
 constexpr int MaxWordLength = 24;
 
-constexpr struct {
-  char32_t First, Last;
-  engine::Script Script;
-} ranges[] = {
-    {0x590, 0x5FF, Script::Hebrew},   {0x600, 0x6FF, Script::Arabic},     {0x750, 0x77F, Script::Arabic},
-    {0x8A0, 0x8FF, Script::Arabic},   {0x900, 0x97F, Script::Devanagari}, {0xE00, 0xE7F, Script::Thai},
-    {0x2300, 0x23FF, Script::Emoji},  {0x2600, 0x27BF, Script::Emoji},    {0x2B00, 0x2BFF, Script::Emoji},
-    {0xFB1D, 0xFB4F, Script::Hebrew}, {0xFB50, 0xFDFF, Script::Arabic},   {0xFE70, 0xFEFC, Script::Arabic},
-    {0x1F000, 0x1FAFF, Script::Emoji}};
-
 std::optional<Script> ScriptOf(char32_t code) {
-  for (const auto& range : ranges)
-    if (code >= range.First && code <= range.Last) return range.Script;
+  constexpr UScriptCode scripts[] = {USCRIPT_ARABIC, USCRIPT_HEBREW, USCRIPT_DEVANAGARI, USCRIPT_THAI};
+  for (int i = 0; i < int(std::size(scripts)); ++i)
+    if (uscript_hasScript(UChar32(code), scripts[i])) return Script(i);
+  if (ublock_getCode(UChar32(code)) == UBLOCK_ARABIC) return Script::Arabic;  // signs such as ۝
+  // Older symbols, such as © and digits, are only emoji if a mark says so.
+  constexpr char32_t firstEmoji = 0x2300;
+  if (code >= firstEmoji && u_hasBinaryProperty(UChar32(code), UCHAR_EMOJI)) return Script::Emoji;
   return {};
 }
-
-// Whether this is an Arabic digit. Unlike Arabic words, numbers run from left to right.
-bool IsArabicDigit(char32_t code) {
-  return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
-}
-
-// Whether this is an Arabic presentation form: a letter, a word or a whole sentence with a fixed shape, which
-// doesn't join with its neighbours.
-bool IsPresentationForm(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
 
 // Whether a character contains a mark that turns plain text into an emoji, for example a digit into a keycap.
 bool IsEmojiStyle(std::string_view character) {
@@ -63,27 +53,44 @@ std::string LimitMarks(std::string_view text) {
   size_t at = 0;
   while (at < text.size()) {
     const size_t begin = at;
-    marks = IsCombiningMark(NextCodePoint(text, at)) ? marks + 1 : 0;
+    marks = U_GET_GC_MASK(NextCodePoint(text, at)) & U_GC_M_MASK ? marks + 1 : 0;
     if (marks <= maxMarks) limited += text.substr(begin, at - begin);
   }
   return limited;
 }
 
-char32_t CodeAt(std::string_view text, size_t at) { return NextCodePoint(text, at); }
+// Whether the character at the byte `at` joins with its neighbours in a word. Thai letters don't. Neither do
+// digits and punctuation, which can run in another direction, nor presentation forms, each of which stands
+// for a letter with a fixed shape, a word or a whole sentence.
+bool IsJoining(std::string_view text, size_t at, Script script) {
+  const char32_t code = NextCodePoint(text, at);
+  return script != Script::Thai && ScriptOf(code) == script && u_isalpha(UChar32(code)) &&
+         u_getIntPropertyValue(UChar32(code), UCHAR_DECOMPOSITION_TYPE) <= U_DT_CANONICAL;
+}
 
 // Returns the end of the cluster that begins at the byte `at`: usually a word.
 size_t ClusterEnd(std::string_view text, size_t at, Script script) {
   size_t end = CharacterEnd(text, at);
-  // Thai letters and presentation forms don't join with their neighbours. Arabic digits may not, because a
-  // number runs from left to right.
-  const char32_t first = CodeAt(text, at);
-  if (script == Script::Thai || IsArabicDigit(first) || IsPresentationForm(first)) return end;
-  for (int count = 1; count < MaxWordLength && end < text.size(); ++count) {
-    const char32_t next = CodeAt(text, end);
-    if (ScriptOf(next) != script || IsArabicDigit(next) || IsPresentationForm(next)) break;
+  if (!IsJoining(text, at, script)) return end;
+  for (int count = 1; count < MaxWordLength && end < text.size() && IsJoining(text, end, script); ++count)
     end = CharacterEnd(text, end);
-  }
   return end;
+}
+
+// Combines the letter with the accents at the byte `at`, as long as there is a single code point for both,
+// and moves `at` past them. Skips other marks that are invisible on their own. Visible marks are drawn
+// separately: the filter for bad words counts them as letters, so without them, a word that it has accepted
+// could be a bad one.
+char32_t AddAccents(char32_t letter, std::string_view text, size_t& at) {
+  UErrorCode error = U_ZERO_ERROR;
+  static const UNormalizer2* const normalizer = unorm2_getNFCInstance(&error);
+  for (size_t next = at; at < text.size(); at = next) {
+    const char32_t mark = NextCodePoint(text, next);
+    const UChar32 composed = unorm2_composePair(normalizer, UChar32(letter), UChar32(mark));
+    if (composed < 0 && !IsInvisible(mark)) break;
+    if (composed >= 0) letter = char32_t(composed);
+  }
+  return letter;
 }
 
 }  // namespace
@@ -96,20 +103,16 @@ char32_t NextLetter(std::string_view text, size_t& at) {
   const bool isBeforeAscii = at >= text.size() || uint8_t(text[at]) < 0x80;
   if (code < 0x80 && isBeforeAscii) return code;  // the most common case: no mark can follow
   std::optional<Script> script = ScriptOf(code);
-  const size_t characterEnd = CharacterEnd(text, begin);
-  if (!script && IsEmojiStyle(text.substr(begin, characterEnd - begin))) script = Script::Emoji;
-  if (!script) return code;
-  at = script == Script::Emoji ? characterEnd : ClusterEnd(text, begin, *script);
-  const std::string_view cluster = text.substr(begin, at - begin);
-  return ClusterCode(*script, script == Script::Emoji ? std::string(cluster) : LimitMarks(cluster));
+  const size_t end = CharacterEnd(text, begin);
+  const std::string_view character = text.substr(begin, end - begin);
+  if (!script && IsEmojiStyle(character)) script = Script::Emoji;
+  if (!script) return AddAccents(code, text.substr(0, end), at);
+  at = end;
+  if (script == Script::Emoji) return ClusterCode(*script, std::string(character));
+  at = ClusterEnd(text, begin, *script);
+  return ClusterCode(*script, LimitMarks(text.substr(begin, at - begin)));
 }
 
 const TextCluster& GetTextCluster(char32_t letter) { return Clusters()[letter - FirstClusterCode]; }
-
-bool IsRightToLeft(char32_t letter) {
-  if (letter < FirstClusterCode) return false;
-  const TextCluster& cluster = GetTextCluster(letter);
-  return cluster.Script <= Script::Hebrew && !IsArabicDigit(CodeAt(cluster.Text, 0));
-}
 
 }  // namespace engine

@@ -23,7 +23,5 @@ char32_t NextLetter(std::string_view text, size_t& at);
 // Returns the text cluster for a code from NextLetter. The code must be at least FirstClusterCode, and stays
 // valid until the program ends.
 const TextCluster& GetTextCluster(char32_t letter);
-// Whether the text continues to the left of this letter, as in Arabic and Hebrew.
-bool IsRightToLeft(char32_t letter);
 
 }  // namespace engine

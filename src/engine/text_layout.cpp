@@ -1,11 +1,15 @@
 #include "engine/text_layout.h"
 
+#include <unicode/ubidi.h>
+#include <unicode/uchar.h>
+
 #include <algorithm>
 #include <charconv>
-#include <numeric>
 
 #include "engine/make_enum_names.h"
+#include "engine/text_breaks.h"
 #include "engine/text_clusters.h"
+#include "engine/utf8.h"
 
 namespace engine {
 namespace {
@@ -13,7 +17,7 @@ namespace {
 constexpr float SizeStep = 0.025f;
 // Factor by which a line may be wider than allowed, due to rounding errors.
 constexpr float WidthTolerance = 1.0001f;
-// Smallest factor by which a Japanese text is shrunk to avoid breaking a word.
+// Smallest factor by which a text without spaces is shrunk to avoid breaking a word.
 constexpr float MinSizeForWholeWords = 0.85f;
 
 struct TagStyle {
@@ -51,58 +55,144 @@ size_t ReadTag(std::string_view text, std::vector<TagStyle>& styles) {
   return end + 1;
 }
 
-// Chinese and Japanese characters, kana, their marks and full-width forms. Korean isn't included, because its
-// lines break at spaces.
-bool IsIdeographic(char32_t c) {
-  return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
-         (c >= 0x20000 && c < 0x40000);
-}
-
-bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
-
-bool IsOneOf(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
-
-bool IsLetter(char32_t c) { return c >= 0xC0 || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || c == '\n'; }
 
-constexpr std::u32string_view ClosingMarks =
-    U"!%),.:;?]}¢°’”†‡›»…‥、。々〉》」』】〕〗〙〟ー゛゜ゝゞ・！％），．：；？］｝～｡｣､･"
-    U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
-constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔〖〘〝（［｛｢$£¥￥";
-// Marks that end a sentence, or a part of one, in Japanese and Chinese.
-constexpr std::u32string_view SentenceEnds = U"。！？", ClauseEnds = U"。！？、，；：";
-constexpr std::u32string_view NoBreakCharacters = U"\u00A0\u202F\u2007\u2060\uFEFF";
+// Text without markup, in the form that the library ICU expects.
+struct PlainText {
+  icu::UnicodeString Units;
+  std::vector<int32_t> Begins;  // for each letter, its first unit
+};
 
-// Whether a line may end between two letters, for example after a space or hyphen, beside a Chinese or
-// Japanese character, or between two emoji. No-break spaces prevent a line break, and punctuation stays
-// attached to its word.
-bool CanBreak(char32_t before, char32_t after) {
-  if (IsBlank(after) || IsOneOf(before, NoBreakCharacters) || IsOneOf(after, NoBreakCharacters)) return false;
-  if (IsBlank(before)) return true;
-  if (IsOneOf(after, ClosingMarks) || IsOneOf(before, OpeningMarks)) return false;
-  if (before >= FirstClusterCode && after >= FirstClusterCode) return true;
-  return before == '-' || IsIdeographic(before) || IsIdeographic(after);
-}
+bool IsOneOf(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
 
 // Japanese has no spaces. These hiragana show where words begin and end: "o" and "go" are polite prefixes;
 // "ni", "ha" and "de" are usually particles, which end a word, unless one of the last group follows.
 constexpr std::u32string_view PolitePrefixes = U"おご", Particles = U"にはで";
 constexpr std::u32string_view ParticleContinuations = U"はもとのにがをへでかしすき";
+// The characters that Japanese keyboards type for a wave dash. It often ends a sentence in chats.
+constexpr std::u32string_view WaveDashes = U"〜～";
 
-// Preferred places for line breaks, from the worst to the best.
-enum BreakQuality {
-  AnyBreak,       // wherever a line may end
-  AfterWord,      // not within a Japanese word
-  AfterClause,    // after a part of a sentence
-  AfterSentence,  // after a whole sentence
-};
+bool IsPolitePrefix(std::span<const Letter> letters, size_t i) {
+  return IsOneOf(letters[i].Code, PolitePrefixes) && i + 1 < letters.size() &&
+         !IsHiragana(letters[i + 1].Code);
+}
+
+// Whether this letter, which isn't the last one, is a particle.
+bool IsParticle(std::span<const Letter> letters, size_t i) {
+  if (letters[i].Code == U'を') return true;
+  return i > 0 && IsOneOf(letters[i].Code, Particles) && !IsHiragana(letters[i - 1].Code) &&
+         !IsOneOf(letters[i + 1].Code, ParticleContinuations);
+}
+
+// Whether a line break before this letter would split a Japanese word. A word begins with a kanji, a katakana
+// or a polite prefix, and ends after the hiragana that follow, or after a particle or a wave dash.
+bool IsWithinJapaneseWord(std::span<const Letter> letters, size_t i) {
+  const char32_t before = letters[i - 1].Code, after = letters[i].Code;
+  if (IsBlank(before) || IsOneOf(before, WaveDashes) || u_charType(UChar32(after)) == U_START_PUNCTUATION)
+    return false;
+  if (IsHiragana(after)) return !IsPolitePrefix(letters, i) && !IsParticle(letters, i - 1);
+  return !IsHiragana(before) || IsPolitePrefix(letters, i - 1);
+}
+
+// Whether at least four letters follow the hyphen before this letter. Otherwise, a line mustn't end there:
+// not "Touche-|les".
+bool IsLongAfterHyphen(std::span<const Letter> letters, size_t i) {
+  constexpr size_t minLetters = 4;
+  const auto isLetter = [](const Letter& letter) { return bool(u_isalpha(UChar32(letter.Code))); };
+  return i + minLetters <= letters.size() && std::ranges::all_of(letters.subspan(i, minLetters), isLetter);
+}
+
+// Whether a line break between these letters would split a Western word, a sign such as ":(" or an address.
+// ICU allows some of these breaks.
+bool IsWithinWesternWord(char32_t before, char32_t after) {
+  constexpr char32_t endOfCyrillic = 0x530;
+  return before > ' ' && before != '-' && before < endOfCyrillic && after < endOfCyrillic;
+}
+
+// Finds all places where a line may end. ICU's dictionary finds the words of Chinese and Thai, but splits
+// Japanese verbs.
+void SetBreaks(std::span<Letter> letters, const PlainText& text) {
+  UBreakIterator* const lines = FindBreaks<UBRK_LINE>(text.Units);
+  UBreakIterator* const words = FindBreaks<UBRK_WORD>(text.Units);
+  const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
+  for (size_t i = 1; i < letters.size(); ++i) {
+    const auto before = UChar32(letters[i - 1].Code);
+    if (!ubrk_isBoundary(lines, text.Begins[i]) || IsOneOf(letters[i].Code, WaveDashes)) continue;
+    if (IsWithinWesternWord(letters[i - 1].Code, letters[i].Code)) continue;
+    if (before == '-' && !IsLongAfterHyphen(letters, i)) continue;
+    if (u_hasBinaryProperty(before, UCHAR_S_TERM))
+      letters[i].Break = Letter::AfterSentence;
+    else if (u_hasBinaryProperty(before, UCHAR_TERMINAL_PUNCTUATION))
+      letters[i].Break = Letter::AfterClause;
+    else if (isJapanese ? !IsWithinJapaneseWord(letters, i) : bool(ubrk_isBoundary(words, text.Begins[i])))
+      letters[i].Break = Letter::AfterWord;
+    else
+      letters[i].Break = Letter::AnyBreak;
+  }
+}
+
+// Whether more than two thirds of the words run from right to left. A simple majority isn't enough:
+// "משה בן דוד הלוי joined the team." is English.
+bool MostWordsRunLeft(const icu::UnicodeString& text) {
+  UBreakIterator* const words = FindBreaks<UBRK_WORD>(text);
+  int difference = 0;
+  for (int32_t at = ubrk_first(words); at < text.length(); at = ubrk_next(words)) {
+    const UCharDirection direction = u_charDirection(text.char32At(at));
+    if (direction == U_LEFT_TO_RIGHT) difference -= 2;
+    if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) ++difference;
+  }
+  return difference > 0;
+}
+
+// Finds the direction of each letter. The direction of the whole text depends on most of its words, not on
+// the first one: "דוד joined the team." is English. With a left-to-right mark at its beginning, the text
+// always runs from left to right.
+void SetDirections(std::span<Letter> letters, const PlainText& text) {
+  static UBiDi* const bidi = ubidi_open();
+  const auto analyse = [&](UBiDiLevel level) {
+    UErrorCode error = U_ZERO_ERROR;
+    ubidi_setPara(bidi, text.Units.getBuffer(), text.Units.length(), level, nullptr, &error);
+  };
+  analyse(0);
+  if (ubidi_getDirection(bidi) == UBIDI_LTR) return;
+  if (letters[0].Code != U'\u200E' && MostWordsRunLeft(text.Units)) analyse(1);
+  for (size_t i = 0; i < letters.size(); ++i) {
+    Letter& letter = letters[i];
+    letter.DirectionLevel = ubidi_getLevelAt(bidi, text.Begins[i]);
+    if (letter.DirectionLevel % 2) letter.Code = char32_t(u_charMirror(UChar32(letter.Code)));
+  }
+}
+
+std::vector<Letter> ReadLetters(std::string_view text, bool hasMarkup) {
+  std::vector<Letter> letters;
+  std::vector<TagStyle> styles(1);
+  PlainText plain;
+  for (size_t at = 0; at < text.size();) {
+    if (hasMarkup && text[at] == '<')
+      if (const size_t length = ReadTag(text.substr(at), styles)) {
+        at += length;
+        continue;
+      }
+    size_t begin = at;
+    letters.push_back({NextLetter(text, at), styles.back().Size, styles.back().Color});
+    plain.Begins.push_back(plain.Units.length());
+    while (begin < at) {
+      const auto code = UChar32(NextCodePoint(text, begin));
+      // An invisible mark for the direction could reverse the words around a name.
+      if (!u_hasBinaryProperty(code, UCHAR_BIDI_CONTROL)) plain.Units.append(code);
+    }
+  }
+  SetBreaks(letters, plain);
+  SetDirections(letters, plain);
+  return letters;
+}
 
 struct LineBreaker {
   std::span<const Letter> Letters;
   TextBox Box;
-  bool IsJapanese;
-  float Limit;                  // maximum width of a line at the current size; 0 for no limit
-  int BreakQuality = AnyBreak;  // quality to aim for
+  float Limit;                          // maximum width of a line at the current size; 0 for no limit
+  int BreakQuality = Letter::AnyBreak;  // quality to aim for
   std::vector<TextLayout::Line> Lines{};
   int BreakPenalty = 0;  // how far the line ends fall short of `BreakQuality`, summed over all lines
   int BrokenWords = 0;   // number of lines that end within a word
@@ -111,47 +201,6 @@ struct LineBreaker {
   float WidthOf(size_t begin, size_t i) const {
     const Letter& letter = Letters[i];
     return letter.Size * (letter.Advance + (i > begin ? letter.Kerning : 0)) + Box.Spacing;
-  }
-
-  // Whether a line may end before this letter. After a hyphen, at least four letters must follow: not
-  // "Touche-|les".
-  bool CanBreakBefore(size_t i) const {
-    if (!CanBreak(Letters[i - 1].Code, Letters[i].Code)) return false;
-    if (Letters[i - 1].Code != '-') return true;
-    constexpr size_t minLetters = 4;
-    for (size_t next = i; next < i + minLetters; ++next)
-      if (next >= Letters.size() || !IsLetter(Letters[next].Code)) return false;
-    return true;
-  }
-
-  // Whether a line break here would split a Japanese word. A word begins with a kanji, a katakana or a polite
-  // prefix, and ends after the hiragana that follow, or after a particle.
-  bool IsWithinWord(size_t i) const {
-    const char32_t before = Letters[i - 1].Code, after = Letters[i].Code;
-    if (!IsJapanese || IsBlank(before) || IsOneOf(before, ClauseEnds) || IsOneOf(after, OpeningMarks))
-      return false;
-    if (IsHiragana(after)) return !IsPolitePrefix(i) && !IsParticle(i - 1);
-    return !IsHiragana(before) || IsPolitePrefix(i - 1);
-  }
-
-  bool IsPolitePrefix(size_t i) const {
-    return IsOneOf(Letters[i].Code, PolitePrefixes) && i + 1 < Letters.size() &&
-           !IsHiragana(Letters[i + 1].Code);
-  }
-
-  // Whether this letter, which isn't the last one, is a particle.
-  bool IsParticle(size_t i) const {
-    if (Letters[i].Code == U'を') return true;
-    return i > 0 && IsOneOf(Letters[i].Code, Particles) && !IsHiragana(Letters[i - 1].Code) &&
-           !IsOneOf(Letters[i + 1].Code, ParticleContinuations);
-  }
-
-  // Returns the quality of a line break before this letter, where a line may end.
-  int QualityBefore(size_t i) const {
-    const char32_t before = Letters[i - 1].Code;
-    if (IsOneOf(before, SentenceEnds)) return AfterSentence;
-    if (IsOneOf(before, ClauseEnds)) return AfterClause;
-    return IsWithinWord(i) ? AnyBreak : AfterWord;
   }
 
   // Adds a line without the spaces at its end.
@@ -174,8 +223,8 @@ struct LineBreaker {
         Add(begin, i);
         return i + 1;
       }
-      if (i > begin && CanBreakBefore(i))
-        for (int quality = QualityBefore(i); quality >= AnyBreak; --quality) breaks[quality] = i;
+      if (i > begin)
+        for (int quality = Letters[i].Break; quality >= Letter::AnyBreak; --quality) breaks[quality] = i;
       width += WidthOf(begin, i);
       const bool fits = !wraps || width <= Limit * WidthTolerance || IsBlank(Letters[i].Code);
       if (fits || i == begin) continue;
@@ -194,9 +243,9 @@ struct LineBreaker {
   // Returns the last line break of the quality to aim for, or of the next lower one that exists.
   size_t ChooseBreak(size_t begin, std::span<const size_t, 4> breaks) {
     int quality = BreakQuality;
-    while (quality > AnyBreak && breaks[size_t(quality)] == begin) --quality;
+    while (quality > Letter::AnyBreak && breaks[size_t(quality)] == begin) --quality;
     BreakPenalty += BreakQuality - quality;
-    if (quality == AnyBreak && breaks[AnyBreak] != breaks[AfterWord]) ++BrokenWords;
+    if (quality == Letter::AnyBreak && breaks[Letter::AnyBreak] != breaks[Letter::AfterWord]) ++BrokenWords;
     return breaks[size_t(quality)];
   }
 
@@ -216,7 +265,7 @@ struct LineBreaker {
 // Breaks the text again, with another maximum width and another `BreakQuality`. Keeps the result only if it
 // is at least as good as before; otherwise returns false.
 bool TryToImprove(LineBreaker& breaker, float limit, int quality) {
-  LineBreaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, quality};
+  LineBreaker other{breaker.Letters, breaker.Box, limit, quality};
   other.Run();
   if (!other.Fits || other.Lines.size() > breaker.Lines.size()) return false;
   if (quality == breaker.BreakQuality && other.BreakPenalty > breaker.BreakPenalty) return false;
@@ -235,12 +284,11 @@ void Balance(LineBreaker& breaker) {
 // breaks to better places without adding lines. `minQuality`: lowest `BreakQuality` to aim for; AfterWord
 // avoids breaks within words, even if that takes more lines.
 LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, float size,
-                       int minQuality = AnyBreak) {
-  const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
-  LineBreaker breaker{letters, box, isJapanese, box.Width / size, minQuality};
+                       int minQuality = Letter::AnyBreak) {
+  LineBreaker breaker{letters, box, box.Width / size, minQuality};
   breaker.Run();
   if (!breaker.Fits || breaker.Lines.size() < 2 || !box.Width) return breaker;
-  for (int quality = AfterSentence; quality > minQuality; --quality)
+  for (int quality = Letter::AfterSentence; quality > minQuality; --quality)
     if (TryToImprove(breaker, breaker.Limit, quality)) break;
   if (box.Align == Align::Center) Balance(breaker);
   return breaker;
@@ -256,46 +304,18 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
     breaker = std::move(smaller);
     return;
   }
-  LineBreaker withMoreLines = BreakLines(breaker.Letters, breaker.Box, size, AfterWord);
+  LineBreaker withMoreLines = BreakLines(breaker.Letters, breaker.Box, size, Letter::AfterWord);
   if (withMoreLines.Fits && withMoreLines.BrokenWords < breaker.BrokenWords)
     breaker = std::move(withMoreLines);
 }
 
-// Whether a character has no direction of its own, such as a space or a digit, and follows the words around
-// it.
-bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
-
-// Reverses the order of Arabic or Hebrew words, each of which is one `Letter`. Numbers between them keep the
-// order of their digits.
-void ReverseWords(std::span<size_t> order, std::span<const Letter> letters) {
-  const auto isDigitOrMark = [&](size_t i) {  // there are no other letters between such words
-    return !IsRightToLeft(letters[i].Code) && !IsBlank(letters[i].Code);
-  };
-  std::ranges::reverse(order);
-  auto first = std::ranges::find_if(order, isDigitOrMark);
-  while (first != order.end()) {
-    const auto last = std::find_if_not(first, order.end(), isDigitOrMark);
-    std::reverse(first, last);
-    first = std::find_if(last, order.end(), isDigitOrMark);
-  }
-}
-
-// Returns the indices of a line's letters, sorted by their position from left to right. An Arabic or Hebrew
-// word is stored as one `Letter` (see text_clusters.h), so only the order of the words is reversed.
-std::vector<size_t> VisualOrder(std::span<const Letter> letters, const TextLayout::Line& line) {
-  std::vector<size_t> order(line.End - line.Begin);
-  std::iota(order.begin(), order.end(), line.Begin);
-  const auto runsLeft = [&](size_t i) { return IsRightToLeft(letters[i].Code); };
-  const auto canBeBetween = [&](size_t i) { return HasNoDirection(letters[i].Code); };
-  auto first = std::ranges::find_if(order, runsLeft);
-  while (first != order.end()) {
-    // The part from the first to the last word that runs from right to left.
-    auto last = first + 1;
-    for (auto i = last; i != order.end() && (runsLeft(*i) || canBeBetween(*i)); ++i)
-      if (runsLeft(*i)) last = i + 1;
-    ReverseWords({first, last}, letters);
-    first = std::find_if(last, order.end(), runsLeft);
-  }
+// Returns the indices of a line's letters, counted from its beginning and sorted by their position from left
+// to right.
+std::vector<int32_t> VisualOrder(std::span<const Letter> letters, const TextLayout::Line& line) {
+  std::vector<UBiDiLevel> levels;
+  for (size_t i = line.Begin; i < line.End; ++i) levels.push_back(letters[i].DirectionLevel);
+  std::vector<int32_t> order(levels.size());
+  ubidi_reorderVisual(levels.data(), int32_t(levels.size()), order.data());
   return order;
 }
 
@@ -326,7 +346,8 @@ void PlaceLetters(TextLayout& layout, std::span<const Letter> letters, const Tex
     TextLayout::Line& line = layout.Lines[i];
     float x = LeftEnd(box.Align, line.Width);
     const float y = top - float(i) * LineHeight - HalfCapitalHeight;
-    for (const size_t index : VisualOrder(letters, line)) {
+    for (const int32_t position : VisualOrder(letters, line)) {
+      const size_t index = line.Begin + size_t(position);
       const Letter& letter = letters[index];
       if (index > line.Begin) x += letter.Size * letter.Kerning;
       layout.Positions[index] = Vec2(x, y) * layout.Size;
@@ -346,25 +367,8 @@ float LeftEnd(Align align, float lineWidth) {
   return align == Align::Right ? -lineWidth : -lineWidth / 2;
 }
 
-std::vector<Letter> ReadMarkup(std::string_view text) {
-  std::vector<Letter> letters;
-  std::vector<TagStyle> styles(1);
-  for (size_t at = 0; at < text.size();) {
-    if (text[at] == '<')
-      if (const size_t length = ReadTag(text.substr(at), styles)) {
-        at += length;
-        continue;
-      }
-    letters.push_back({NextLetter(text, at), styles.back().Size, styles.back().Color});
-  }
-  return letters;
-}
-
-std::vector<Letter> ReadPlain(std::string_view text) {
-  std::vector<Letter> letters;
-  for (size_t at = 0; at < text.size();) letters.push_back({NextLetter(text, at)});
-  return letters;
-}
+std::vector<Letter> ReadMarkup(std::string_view text) { return ReadLetters(text, true); }
+std::vector<Letter> ReadPlain(std::string_view text) { return ReadLetters(text, false); }
 
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   TextLayout layout;

@@ -22,6 +22,17 @@ struct Letter {
   std::optional<engine::Color> Color{};  // if empty, the colour of the text is used
   float Advance = 0;                     // to the next letter, at size 1
   float Kerning = 0;                     // added before the letter, unless it is the first one in its line
+
+  // Quality of a line break before the letter, from the worst to the best.
+  enum BreakQuality : int8_t {
+    NoBreak = -1,
+    AnyBreak,       // wherever a line may end
+    AfterWord,      // not within a word, even if the language has no spaces
+    AfterClause,    // after a part of a sentence
+    AfterSentence,  // after a whole sentence
+  } Break = NoBreak;
+  // Odd if the text runs from right to left here, and higher for text within text of the other direction.
+  uint8_t DirectionLevel = 0;
 };
 
 // Returns the letters of text with markup: <size=80%>…</size>, <color=#RRGGBB>…</color>. Unknown and

@@ -9,20 +9,17 @@ namespace engine {
 // Code point that stands for invalid bytes.
 inline constexpr char32_t ReplacementCharacter = 0xFFFD;
 
-// Returns the code point at the byte `at`, and moves `at` to the next one. Each invalid byte reads as one
-// ReplacementCharacter.
+// Returns the code point at the byte `at`, and moves `at` to the next one. An invalid sequence of bytes reads
+// as one ReplacementCharacter.
 char32_t NextCodePoint(std::string_view text, size_t& at);
 void AppendCodePoint(std::string& text, char32_t code);
 
-// Returns the text in lower case. Supports all languages of the game.
+// Returns the text in lower case.
 std::string LowerCaseUtf8(std::string_view text);
 
 // Returns the text without invalid bytes. Line breaks and other control characters become spaces.
 std::string ToSingleLine(std::string_view text);
 
-// Whether the code point changes the letter before it: accents, vowel signs, variants and skin tones of
-// emoji.
-bool IsCombiningMark(char32_t code);
 // Whether the code point is invisible on its own, such as a combining mark, a joiner or a mark for the text
 // direction.
 bool IsInvisible(char32_t code);

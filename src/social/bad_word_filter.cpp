@@ -6,6 +6,7 @@
 
 #include "engine/format.h"
 #include "engine/per_run.h"
+#include "engine/text_clusters.h"
 #include "engine/utf8.h"
 #include "shell/log_manager.h"
 
@@ -39,8 +40,7 @@ constexpr std::u32string_view ignoredCharacters = U"_+,-.!@#$%^&*();/|<>'\"\u200
 
 // Characters that look like a space.
 constexpr std::u32string_view spaceCharacters =
-    U"\n\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u202F\u205F"
-    U"\u2800\u3000\u3164\uFFA0";
+    U"\n\u00A0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u202F\u205F\u2800\u3000";
 
 // Converts text into the form in which words are compared: in lower case, with plain spaces, and without
 // characters that could hide a bad word.
@@ -55,6 +55,19 @@ std::string Normalize(std::string_view text) {
       clean += small.substr(begin, at - begin);
   }
   return clean;
+}
+
+// Returns the text with separate accents joined to their letters, as labels show it.
+std::string JoinAccents(std::string_view text) {
+  std::string joined;
+  for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
+    const char32_t letter = engine::NextLetter(text, at);
+    if (letter < engine::FirstClusterCode)
+      engine::AppendCodePoint(joined, letter);
+    else
+      joined += text.substr(begin, at - begin);
+  }
+  return joined;
 }
 
 std::string RemoveSpaces(std::string_view text) {
@@ -191,6 +204,9 @@ bool BadWordFilter::LoadData(std::string_view json) {
 bool BadWordFilter::IsWordValid(std::string_view word, std::string_view language) const {
   const auto node = _nodesByLanguage.find(engine::LowerCaseAscii(language));
   if (node == _nodesByLanguage.end()) return true;  // the language isn't filtered, not even by "dflt"
+  // A separate accent can hide a bad word, or be part of it.
+  if (const std::string joined = JoinAccents(word); joined != word && !IsWordValid(joined, language))
+    return false;
   const std::string text = Normalize(word);
   if (!node->second->IsClean(text)) return node->second->IsInWhiteList(text);
   const Node& common = _nodesByLanguage.at("dflt");
@@ -206,6 +222,8 @@ bool BadWordFilter::IsMessageValid(std::string_view message, std::string_view la
 bool BadWordFilter::IsWordValidLight(std::string_view word, std::string_view language) const {
   const auto node = _nodesByLanguage.find(engine::LowerCaseAscii(language));
   if (node == _nodesByLanguage.end()) return true;
+  if (const std::string joined = JoinAccents(word); joined != word && !IsWordValidLight(joined, language))
+    return false;
   const std::string text = Normalize(word);
   const Node& common = _nodesByLanguage.at("dflt");
   return (node->second->IsCleanLight(text) && common->IsCleanLight(text)) || common->IsInWhiteList(text);

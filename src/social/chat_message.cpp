@@ -77,8 +77,9 @@ void ChatMessage::ReadContent(const engine::Value& map) {
       break;
     case UserIsKicked:
       EffectedSocialUser = SocialUser(content["user"]);
-      Message = engine::Format(engine::Term("Social_Kicked"), EffectedSocialUser.Nick,
-                               ComicJson::GetString("kickerName", content));
+      // Without the left-to-right mark, long Hebrew names could reverse the sentence: "Ida removed Bo."
+      Message = "\u200E" + engine::Format(engine::Term("Social_Kicked"), EffectedSocialUser.Nick,
+                                          ComicJson::GetString("kickerName", content));
       break;
   }
 }

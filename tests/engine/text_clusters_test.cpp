@@ -22,7 +22,7 @@ std::string Split(std::string_view text) {
 
 TEST(WholeLetters, JoinCharactersThatAreDrawnTogether) {
   for (const char* letters : {"a|é|я|消", "👨‍👩‍👧|👍🏽|🇩🇪|🇯🇵|1️⃣|1",
-                              "مرحبا| |بالعالم", "a|שלום|!", "नमस्ते| |x", "วั|ส|ดี"}) {
+                              "مرحبا| |بالعالم", "a|שלום|!", "नमस्ते| |x", "วั|ส|ดี| |น้ำ"}) {
     std::string text = letters;
     std::erase(text, '|');
     EXPECT_EQ(Split(text), letters);
@@ -30,6 +30,23 @@ TEST(WholeLetters, JoinCharactersThatAreDrawnTogether) {
   std::string endless;
   for (int i = 0; i < 60; ++i) endless += "ب";
   EXPECT_GE(std::ranges::count(Split(endless), '|'), 2) << "long words must be split, so that lines can end";
+}
+
+TEST(WholeLetters, IncludeSeparateAccents) {
+  for (const auto& [parts, letter] :
+       {std::pair("e\u0301", U'é'), {"e\u0302\u0301", U'ế'}, {"か\u3099", U'が'}}) {
+    size_t at = 0;
+    EXPECT_EQ(NextLetter(parts, at), letter);
+    EXPECT_EQ(at, std::string_view(parts).size());
+  }
+  // Signs of other scripts, before and after letters.
+  for (const char* letters : {"\u070F|b|\u0BCD|a|d", "\u0600|b", "\u070F|b\uFE0F", "あ|\u3099"}) {
+    std::string text = letters;
+    std::erase(text, '|');
+    EXPECT_EQ(Split(text), letters) << "letters and visible marks mustn't disappear";
+  }
+  // Between letters, this sign can reverse their order.
+  EXPECT_FALSE(IsInvisible(U'\u070F')) << "an invisible sign could turn a harmless text into a bad word";
 }
 
 // Some chat messages combine thousands of characters into a single letter, to freeze the phones of all team

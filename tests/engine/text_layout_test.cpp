@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/text_clusters.h"
 #include "engine/utf8.h"
 
 namespace engine {
@@ -22,7 +23,11 @@ std::string Lines(std::string_view text, TextBox box) {
   std::string lines;
   for (const TextLayout::Line& line : layout.Lines) {
     if (&line != &layout.Lines.front()) lines += '|';
-    for (size_t i = line.Begin; i < line.End; ++i) AppendCodePoint(lines, letters[i].Code);
+    for (size_t i = line.Begin; i < line.End; ++i)
+      if (letters[i].Code < FirstClusterCode)
+        AppendCodePoint(lines, letters[i].Code);
+      else
+        lines += GetTextCluster(letters[i].Code).Text;
   }
   if (layout.Size < 1) lines += " " + std::to_string(std::lround(layout.Size * 100)) + "%";
   return lines;
@@ -40,13 +45,21 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"a\nb  \nc", 0, "a|b|c"},
       {"well-known", 3, "well-|known"},
       {"oui, touche-les", 6, "oui,|touche-les"},
+      {"Help me, I lost :(", 8.5f, "Help me,|I lost :("},  // smileys and addresses stay whole
+      {"See brisklet.com/?id=5 now", 9, "See|brisklet.com/?id=5|now"},
       {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // the word wraps together with its exclamation mark
-      {"ブロック", 2, "ブ|ロッ|ク"},                  // a line can't begin with a small letter
-      {"消します。終", 4, "消しま|す。終"},           // a line can't begin with a full stop
+      {"Ô bravo !", 3.5f, "Ô|bravo !"},               // also after an ordinary space
+      {"Oh bravo !", 3.5f, "Oh|bravo !"},
+      {"ブロック", 2, "ブ|ロッ|ク"},                         // a line can't begin with a small letter
+      {"消します。終", 4, "消しま|す。終"},                  // a line can't begin with a full stop
+      {"消します～終", 4, "消しま|す～終"},                  // or a wave dash
+      {"またね〜明日も遊ぼう", 6, "またね〜|明日も遊ぼう"},  // but the next line begins after it
       {"ボムに。まわりを消します。", 9, "ボムに。|まわりを消します。"},  // a sentence stays together
       {"一起，那可是超级大的。走", 9, "一起，|那可是超级大的。走"},  // a part of a sentence stays together
       {"あいう「え」", 4, "あいう|「え」"},  // a line can't end with an opening bracket
       {"5个方块变火箭", 3.5f, "5个方块|变火箭"},
+      {"还没结束。", 3, "还没|结束。"},           // Chinese words stay whole
+      {"ขอชีวิตหน่อยได้ไหม", 6, "ขอชีวิต|หน่อย|ได้ไหม"},  // so do Thai ones
       {"別のスマホにお引っこしできます。", 13, "別のスマホに|お引っこしできます。"},  // words stay whole
       {"いやなメッセージでしたか？", 11, "いやな|メッセージでしたか？"},
       {"進み具合を保存できません。", 9, "進み具合を|保存できません。"},
@@ -113,9 +126,9 @@ TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
 
 TEST(TextLayout, ReplacesInvalidCharacters) {
   const std::vector<Letter> broken = ReadPlain("\xE3\x81x\xFF\u044F");
-  ASSERT_EQ(broken.size(), 5u);
-  EXPECT_EQ(broken[2].Code, U'x');
-  EXPECT_EQ(broken[4].Code, U'я');
+  ASSERT_EQ(broken.size(), 4u);
+  EXPECT_EQ(broken[1].Code, U'x');
+  EXPECT_EQ(broken[3].Code, U'я');
   // Other players may send invalid codes: half a surrogate pair, overlong encodings and codes beyond Unicode.
   for (const char* code : {"\xED\xA0\xBD", "\xE0\x81\x81", "\xF0\x80\x81\x81", "\xF4\xA3\xA3\xA3"})
     for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, ReplacementCharacter) << code;
@@ -128,8 +141,13 @@ TEST(TextLayout, PlacesRightToLeftWordsInReverseOrder) {
     std::vector<size_t> FromLeft;  // indices of the letters, from left to right
   } cases[] = {
       {"a שלום עולם b", {0, 1, 4, 3, 2, 5, 6}},
-      {"שלום 12 עולם 3", {5, 4, 2, 3, 1, 0, 6, 7}},
-      {"שלום a עולם", {0, 1, 2, 3, 4}},
+      {"שלום 12 עולם!", {6, 5, 4, 2, 3, 1, 0}},
+      {"שלום 😀 עולם 1,2", {6, 7, 8, 5, 4, 3, 2, 1, 0}},
+      {"שלום ab עולם טוב", {7, 6, 5, 4, 2, 3, 1, 0}},
+      {"דוד כהן a b משה לוי", {2, 1, 0, 3, 4, 5, 6, 7, 10, 9, 8}},              // two names in a sentence
+      {"\u200Eא ב ג a ד ה ו", {5, 4, 3, 2, 1, 0, 6, 7, 8, 13, 12, 11, 10, 9}},  // long names
+      {"ישראלים离开了小队", {0, 1, 2, 3, 4, 5}},                                // most words are Chinese
+      {"\u202Eab\u05D0", {0, 1, 2, 3}},  // invisible marks can't reverse the order
   };
   for (const auto& c : cases) {
     std::vector<Letter> letters = ReadPlain(c.Text);
@@ -140,6 +158,7 @@ TEST(TextLayout, PlacesRightToLeftWordsInReverseOrder) {
       EXPECT_LT(layout.Positions[c.FromLeft[i - 1]].x, layout.Positions[c.FromLeft[i]].x)
           << c.Text << " " << i;
   }
+  EXPECT_EQ(ReadPlain("(שלום)")[0].Code, U')') << "brackets are mirrored";
 }
 
 }  // namespace

@@ -15,7 +15,7 @@ TEST(Value, InvalidContentDoesNotMakeTheRestUnreadable) {
       {R"("hello \ud83d")", R"("hello �")"},
       {R"("\ude00, \uD83D\n\ud83d\ude00 \\ud83d")", R"("�, �\n😀 \\ud83d")"},
       {"\"Zo\xC3\", \"\xF0\x9F\x98\"", ""},  // invalid, because there are two values
-      {"[\"Zo\xC3\", \"\xF0\x9F\x98!\"]", R"(["Zo�","���!"])"},
+      {"[\"Zo\xC3\", \"\xF0\x9F\x98!\"]", R"(["Zo�","�!"])"},
       {R"([1e999, -1e999, "1e999", 1e5])", R"([null,null,"1e999",100000])"},
       {"{\"a\":" + deep + "{\"a\":1,\"a\":2}" + ends + ",\"b\":1}", "{\"a\":" + levels + ",\"b\":1}"},
   };

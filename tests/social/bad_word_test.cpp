@@ -12,7 +12,7 @@ namespace {
 constexpr auto lists = R"({ "freeChat": false,
   "en": { "justWord": ["ass", "bad"], "wholeSentence": ["rotten"], "regex": [" fl+ub ", "(a+)+$x"], "whitelist": ["asse"] },
   "pt": { "justWord": ["feio"] },
-  "dflt": { "justWord": ["42x"], "wholeSentence": ["плохо"], "regex": [""], "whitelist": ["badge"] } })";
+  "dflt": { "justWord": ["42x"], "wholeSentence": ["плохо", "злой"], "regex": [""], "whitelist": ["badge"] } })";
 
 struct BadWordTest : BackendTest {
   // Responds to the game's request for newer lists.
@@ -38,10 +38,11 @@ TEST_F(BadWordTest, WordsAreCheckedAgainstTheListsOfTheLanguage) {
                                {"r o tten", "en", false, "blocked even with spaces"},
                                {"FLLLUB", "en", false, "matches a pattern"},
                                {"xflub", "en", true, "matches the pattern only in part"},
-                               {"b\u200Ba\u0301\u2060d", "en", false, "invisible characters"},
+                               {"b\u200Ba\u0301\u2060\u3164d", "en", false, "invisible characters"},
                                {"b\ta\r\u200Ad", "en", false, "invisible spaces"},
                                {"so\u00A0bad", "en", false, "another kind of space"},
                                {"ПЛОХО", "RU", false, "on the list for everybody"},
+                               {"зло\u0438\u0306", "ru", false, "an accent that is a separate character"},
                                {"плохо", "ja", false, "on the list for everybody"},
                                {"плохо", "pl", true, "a language without a filter"},
                                {"feio", "pt-BR", false, "a bad word in this language"},
@@ -63,6 +64,7 @@ TEST_F(BadWordTest, MessagesAreCheckedWordByWord) {
 TEST_F(BadWordTest, BadWordsInReceivedMessagesAreMasked) {
   ASSERT_TRUE(filter.LoadData(lists));
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("b\u200Dad ❤\uFE0F ", '*', "en"), "**** ❤\uFE0F  ");
+  EXPECT_EQ(filter.ReplaceWordsWithCharacters("зло\u0438\u0306", '*', "ru"), "***** ");
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("Bad 42x b4d \xC3\xA9", '*', "en"), "*** 42* b4d \xC3\xA9 ");
 }
 

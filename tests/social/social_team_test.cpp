@@ -60,7 +60,7 @@ TEST(SocialRecords, SkipInvalidDataOfAJoinedTeam) {
 TEST(SocialRecords, DescribeTheEventsInTheChat) {
   const auto line = [](const char* json) { return ChatMessage(Json(json)); };
   EXPECT_EQ(line(R"({"type":9,"msg":{"user":{"id":1,"nick":"Bo {1}"},"kickerName":"Ida"}})").Message,
-            "Bo {1} was removed by Ida.");
+            "\u200EBo {1} was removed by Ida.");
   EXPECT_EQ(line(R"({"type":"7","msg":{"id":1,"nick":"Bo"}})").Message, "Bo joined the team.");
   EXPECT_EQ(line(R"({"type":8,"msg":5000000001})").HelperId, 5000000001) << "the new leader";
   EXPECT_EQ(line(R"({"type":10})").Type, ChatMessageType::Unknown);

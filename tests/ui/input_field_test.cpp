@@ -231,6 +231,8 @@ TEST_F(InputFieldTest, ALongTextShowsItsEnd) {
         EXPECT_NEAR(caretX, startX + name.Label->Width, 0.2f) << "the caret must be at the right edge";
         name.SetText("");
         EXPECT_FLOAT_EQ(name.Label->Host().Position().x, startX);
+        name.SetText("שלום    ");
+        EXPECT_GE(name.Caret->Position().x, 0) << "from right to left, the caret must stay in the field";
       },
   });
 }
