@@ -23,6 +23,8 @@ const engine::Register<TessaryTopPanel> registered{"TessaryTopPanel"};
 constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
 // Horizontal scale of the score bar's fill when the bar is empty and when it is full.
 constexpr float FillStartScale = 1, FillEndScale = 467;
+// Horizontal scale at which the fill's rounded end is as wide as the fill.
+constexpr float MaxFillEndScale = 0.095f;
 constexpr float FillSeconds = 0.4f;
 
 constexpr float FlightSeconds = 0.8f, CountUpSeconds = 0.4f;  // for bought moves
@@ -39,6 +41,7 @@ void TessaryTopPanel::Describe(engine::Fields& fields) {
   fields("MovesLeftText", MovesLeftText);
   fields("BoughtMoves", BoughtMoves);
   fields("StarFillLayer", StarFillLayer);
+  fields("StarFillEnd", StarFillEnd);
   fields("GoalPanelReference", GoalPanelReference);
   fields("GoalLabelContainer", GoalLabelContainer);
   fields("CharacterAnimationBottom", CharacterAnimationBottom);
@@ -162,7 +165,7 @@ void TessaryTopPanel::InitStars(const std::array<int, 3>& starScores) {
   _starScores = starScores;
   _currentStarIndex = 0;
   _currentStarScore = 0;
-  StarFillLayer->SetScale({FillStartScale, 1, 1});
+  SetFill(0);
   for (size_t i = 0; i < Stars.size(); ++i) {
     engine::Node& star = Stars[i]->Host();
     star.SetPosition(
@@ -192,8 +195,15 @@ void TessaryTopPanel::UpdateScoreBar(int score) {
 
 void TessaryTopPanel::OnScoreBarUpdate(float score) {
   _currentStarScore = score;
-  StarFillLayer->SetScale({FillStartScale + FillFraction(score) * (FillEndScale - FillStartScale), 1, 1});
+  SetFill(FillFraction(score));
   LightNextStar();
+}
+
+void TessaryTopPanel::SetFill(float fraction) {
+  const float scale = FillStartScale + fraction * (FillEndScale - FillStartScale);
+  StarFillLayer->SetScale({scale, 1, 1});
+  // This child of the fill keeps its own width, unless the fill is narrower.
+  StarFillEnd->SetScale({std::min(1 / scale, MaxFillEndScale), 1, 1});
 }
 
 // Lights the next star if the bar has reached it.

@@ -57,7 +57,8 @@ class TessaryTopPanel : public engine::Component {
   void ChangeGoalLabelSorting(bool inFront);
 
   engine::Link<engine::Label> MovesLeftText, BoughtMoves;
-  engine::Link<engine::Node> StarFillLayer;
+  // The fill of the score bar, and the picture that rounds its right end.
+  engine::Link<engine::Node> StarFillLayer, StarFillEnd;
   // The plate behind the goals, and the parent node of the goals.
   engine::Link<engine::Node> GoalPanelReference, GoalLabelContainer;
   // The character that peeks over the score bar, and its paws in front of the bar. Tutorials draw both above
@@ -74,6 +75,7 @@ class TessaryTopPanel : public engine::Component {
   void PlaceGoals();
   void InitStars(const std::array<int, 3>& starScores);
   void OnScoreBarUpdate(float score);
+  void SetFill(float fraction);
   void LightNextStar();
   float FillFraction(float score) const;
 
