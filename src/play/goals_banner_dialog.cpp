@@ -19,10 +19,10 @@ using engine::Ease;
 const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
-constexpr float BannerX = -4.53f, CarX = 3.7f;  // where the banner and the car stop
-constexpr float BannerOverhang = 1.4f;          // how far the banner extends beyond the screen in total
-constexpr float CarOffset = 7.5f;               // distance from the left edge of the banner
-constexpr float SlideDuration = 0.5f;           // seconds
+constexpr float BannerX = -4.53f, CarX = 3.05f;  // where the banner and the car stop
+constexpr float BannerOverhang = 1.4f;           // how far the banner extends beyond the screen in total
+constexpr float CarOffset = CarX - BannerX;      // distance from the left edge of the banner
+constexpr float SlideDuration = 0.5f;            // seconds
 
 float OffscreenLeftX() { return CameraHelper->Left.x - CameraHelper->Width; }
 float OffscreenRightX() { return CameraHelper->Right.x + CameraHelper->Width; }
