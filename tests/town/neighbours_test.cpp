@@ -7,6 +7,7 @@
 
 #include "engine/clock.h"
 #include "engine/files.h"
+#include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/texts.h"
 
@@ -22,6 +23,14 @@ struct NeighboursTest : testing::Test {
   town::World World;
   TeamsServer Teams{World};
   Bots Others{World, Teams, 5};
+
+  // Connects the player, as the game does when it starts.
+  static void LogIn(TeamsServer& teams, const Resident& player) {
+    teams.Open({});
+    teams.Poll();
+    teams.Send(1, engine::Format(R"(42["reply-Authenticate",{{"userId":"{0}","token":"{1}"}}])", player.Id,
+                                 player.Token));
+  }
 
   // Sends a message from the player. Returns the replies within the next minute, each with the number of
   // frames until it arrived.
@@ -71,6 +80,27 @@ TEST_F(NeighboursTest, ReplySometimesAndNeverTheSameTwiceInARow) {
     EXPECT_EQ(different.size(), std::min(replies.size(), phraseCount)) << "unused phrases must come first";
     EXPECT_GT(delays.size(), 4u) << "the neighbours must not reply like clockwork";
   }
+}
+
+// The neighbours' plans are lost when the game is closed, so they have to answer pending requests later.
+TEST_F(NeighboursTest, AnswerRequestsFromBeforeARestart) {
+  constexpr int nightOwls = 102;  // a team whose leader has to accept new members
+  Resident& player = World.AddPlayer();
+  player.Level = 30;
+  const auto restartAndWait = [&] {
+    TeamsServer teams(World);
+    Bots others(World, teams, 5);
+    LogIn(teams, player);
+    for (int frame = 0; frame < 3600; ++frame, teams.Poll(), others.Update()) Loop.Step();
+  };
+  Teams.HandleRequest(player, "request-join-team", {nightOwls});
+  restartAndWait();
+  EXPECT_EQ(player.TeamId, nightOwls);
+
+  player.Inbox.clear();
+  Teams.HandleRequest(player, "request-ask-help");
+  restartAndWait();
+  EXPECT_FALSE(player.Inbox.empty()) << "they must give lives";
 }
 
 }  // namespace
