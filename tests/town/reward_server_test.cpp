@@ -37,5 +37,24 @@ TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
       << "a new level must cost one life, even if the clock was set back";
 }
 
+TEST(RewardServer, OffersVideosAgainOnTheNextMorning) {
+  engine::FakeClock clock;
+  clock.SetLocalOffset(-5 * World::Hour);  // as in New York
+  clock.Advance(25.5 * World::Hour);       // 20:30, when the next day has already begun in UTC
+  engine::MemoryFiles files;
+  World world;
+  RewardServer server(world);
+  const engine::Value player = engine::Value::Parse(server.Respond("register", {}).Body);
+  const auto videosLeftAfter = [&](const char* operation) {
+    const std::string token = player["Token"].AsString().substr(5);  // after "town."
+    const engine::HttpResponse response = server.Respond(operation, {{"Token", token}});
+    return engine::Value::Parse(response.Body)["DailyADStrength"].AsNumber();
+  };
+  const double before = videosLeftAfter("strength");
+  EXPECT_EQ(videosLeftAfter("strength/adv"), before - 1);
+  clock.Advance(14.0 * World::Hour);
+  EXPECT_EQ(videosLeftAfter("strength"), before);
+}
+
 }  // namespace
 }  // namespace town
