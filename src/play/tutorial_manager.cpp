@@ -82,6 +82,7 @@ TutorialManager::~TutorialManager() = default;
 void TutorialManager::Describe(engine::Fields& fields) {
   fields("Overlay", Overlay);
   fields("BackgroundCollider", BackgroundCollider);
+  fields("TextCollider", TextCollider);
   fields("CellDisplayer", CellDisplayer);
   fields("DialogPanel", DialogPanel);
   fields("ButtonPanel", ButtonPanel);
@@ -257,6 +258,7 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool sh
   _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
+  TextCollider->SetEnabled(showButton);  // a tap on the text has the same effect as the button
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
   const auto isBelowText = [&](const Cell* cell) { return float(cell->Y) < position.y; };
   const bool isAnyBelow = cells.empty() || std::ranges::any_of(cells, isBelowText);

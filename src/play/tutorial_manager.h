@@ -110,7 +110,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // --- Parts of the tutorial's template ---
 
   const engine::Template* Overlay = nullptr;
-  engine::Link<engine::BoxCollider> BackgroundCollider;
+  engine::Link<engine::BoxCollider> BackgroundCollider, TextCollider;
   const engine::Template* CellDisplayer = nullptr;
   const engine::Template* Arrow = nullptr;
   engine::Link<engine::Node> DialogPanel, ButtonPanel, RedPanel, Friend;

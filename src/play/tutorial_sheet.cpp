@@ -1,5 +1,6 @@
 #include "play/tutorial_sheet.h"
 
+#include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
@@ -26,6 +27,7 @@ void TutorialSheet::OnLateFrame() {
   if (change == 0) return;
   _growth = growth;
   Sheet->Size.y += change;
+  if (auto* box = Sheet->Host().Get<engine::BoxCollider>()) box->Size.y += change;
   const engine::Vec3 edgeMovement(0, change / 2, 0);
   for (const auto& part : Above) part->SetPosition(part->Position() + edgeMovement);
   for (const auto& part : Below) part->SetPosition(part->Position() - edgeMovement);

@@ -5,6 +5,7 @@
 #include "board/level.h"
 #include "data/inventory_item_type.h"
 #include "engine/collider.h"
+#include "levels/level_record.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/booster_use_background_panel.h"
@@ -148,22 +149,36 @@ TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
-// In these levels, the button of the tutorial is in front of the board.
+// In these levels, the text of the tutorial and its button are in front of the board.
 TEST(TutorialTouchesTest, CostNoMoveWhenADoubleTapClosesTheTutorial) {
-  for (const int levelNo : {351, 651}) {
+  for (const auto& [levelNo, isOnText] : {std::pair(351, false), {351, true}, {651, false}}) {
+    SCOPED_TRACE(testing::Message() << "level " << levelNo << (isOnText ? ", text" : ", button"));
     BoardFixture bench({.Board = board, .LevelNo = levelNo});
     const DialogDriver driver;
     driver.Step(60);
-    ASSERT_TRUE(TutorialManager::TutorialActive()) << levelNo;
+    ASSERT_TRUE(TutorialManager::TutorialActive());
     const int moves = bench.MovesLeft();
-    const engine::Vec2 continueButton(TutorialManager::Instance()->ButtonPanel->WorldPosition());
+    const TutorialManager& tutorial = *TutorialManager::Instance();
+    const engine::Node& tapped = isOnText ? tutorial.TutorialText->Host() : *tutorial.ButtonPanel;
+    const engine::Vec2 position(tapped.WorldPosition());
     for (int i = 0; i < 2; ++i) {
-      driver.Tap(continueButton);
+      driver.Tap(position);
       driver.Step(4);
     }
     EXPECT_FALSE(TutorialManager::TutorialActive());
-    EXPECT_EQ(bench.MovesLeft(), moves) << levelNo;
+    EXPECT_EQ(bench.MovesLeft(), moves);
   }
+}
+
+TEST(TutorialTouchesTest, ReachTheBoardRightAfterATapOnTheTextAboveIt) {
+  BoardFixture bench(*LoadLevelRecord(1), 1, 1, true);
+  const DialogDriver driver;
+  driver.Step(60);
+  const int moves = bench.MovesLeft();
+  const engine::Vec2 cube(bench.Cell(3, 4).GetFrozenPosition());
+  driver.Tap(cube + engine::Vec2(0, 0.8f));  // a bit too high
+  driver.Tap(cube);
+  EXPECT_EQ(bench.MovesLeft(), moves - 1);
 }
 
 }  // namespace
