@@ -10,6 +10,7 @@
 #include "engine/sprite.h"
 #include "store/purchased_goods.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/time_to_read.h"
 
 namespace game {
 namespace {
@@ -32,7 +33,12 @@ void ShopEntry::SetOffer(ShopOffer offer, ClickCallback onClick) {
   ShowPrice();
 }
 
-void ShopEntry::ShowPrice() const { PriceText->SetText(TessaryBillingHelper::PriceToShow(Offer.ProductId)); }
+void ShopEntry::ShowPrice() const {
+  const std::string price = TessaryBillingHelper::PriceToShow(Offer.ProductId);
+  if (price == PriceText->Text()) return;
+  PriceText->SetText(price);
+  Button->Host().Get<TimeToRead>()->Restart();
+}
 
 void CoinsEntry::Describe(engine::Fields& fields) {
   ShopEntry::Describe(fields);

@@ -155,7 +155,9 @@ void SpriteButtonListener::ReleaseButton(bool click) {
 }
 
 bool SpriteButtonListener::IsOnPressedButton(engine::Vec2 position) const {
-  if (!_pressedButton || IsBehindDialog(*_pressedButton)) return false;  // a dialog may have opened since
+  // Since the touch began, a dialog may have opened, or the button's price may have changed.
+  if (!_pressedButton || IsBehindDialog(*_pressedButton) || !TimeToRead::IsOver(*_pressedButton))
+    return false;
   const std::string_view tag = _pressedButton->Host().Tag;
   return ButtonOn(BoxAt(position, tag), tag) == _pressedButton.Get();
 }

@@ -186,6 +186,18 @@ TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
   OpenShopPage(map);
   EXPECT_EQ(price(), "1.99 <size=78%>€</size>");
   NetworkHelper::Connected = true;
+  const auto touchPrice = [&](engine::TouchPhase phase) {
+    const engine::Vec2 button(map.At(PriceOnPage).WorldPosition());
+    const engine::Vec2 position = engine::Camera::FromBackToFront().front()->ToScreen(button);
+    engine::Input::Instance().ReportTouch(0, phase, position);
+    map.Step();
+  };
+  touchPrice(engine::TouchPhase::Began);
+  store.Notify("NativeCallQueryInventoryResult",
+               {"True", "p", "EUR", "net.quintera.brisklet.bundle2", "2.99"});
+  touchPrice(engine::TouchPhase::Ended);
+  map.Step(60);
+  EXPECT_EQ(store.Payments(), 0) << "the price has changed under the finger";
   map.Tap(PriceOnPage);
   map.Step(60);
   EXPECT_EQ(store.Payments(), 1) << "a store that works must be able to sell";
