@@ -65,7 +65,6 @@ void VerticalScrollController::SetScrollRange(float height) {
   _contentHeight = height;
   _drag.Min = _scrollOffsetTop + area / 2;
   _drag.Max = std::max(height, area) - area / 2 + _scrollOffsetBottom;
-  _drag.Stop();
 }
 
 void VerticalScrollController::SetOffsets(float offsetBottom, float offsetTop) {
@@ -84,9 +83,9 @@ void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldG
   if (shouldGlide) {
     const bool isAtStart = std::abs(ContentY() - _drag.Min) <= 1;
     _followSpeed = GlideSpeed;
+    _drag.Stop();
     _drag.Target = isAtStart ? _drag.Min : _drag.Max;
-  } else {
-    _followSpeed = 0;
+  } else if (ContentY() < _drag.Min || ContentY() > _drag.Max) {
     SetLocalPos(ContentY());
   }
 }
@@ -113,6 +112,7 @@ void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Min); }
 void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Max); }
 
 void VerticalScrollController::ScrollToBottomAnimated() {
+  if (_drag.IsDragging()) return;
   _followSpeed = GlideSpeed;
   _drag.Stop();
   _drag.Target = _drag.Max;

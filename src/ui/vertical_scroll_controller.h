@@ -48,7 +48,7 @@ class VerticalScrollController : public engine::Component {
   // fits into the scroll area, also locks the list, until Unlock or the next such call.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
   // Sets the content's height without jumping to the first row. If `shouldGlide` is true, the list glides to
-  // its end, unless it is at its start. Otherwise, it stays where it is until the next touch.
+  // its end, unless it is at its start. Otherwise, it stays where it is, or keeps moving.
   void SetContentSizeAnimated(float height, bool shouldGlide);
   // Keeps the visible rows in place after rows with this total height have been inserted at the start of the
   // list. A moving list keeps moving. Only for lists that are taller than their scroll area.
@@ -59,6 +59,7 @@ class VerticalScrollController : public engine::Component {
 
   void ScrollToTop();
   void ScrollToBottom();
+  // Does nothing while the player is dragging the list.
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Max - distance; }

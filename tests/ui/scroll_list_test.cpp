@@ -74,10 +74,15 @@ TEST_F(ScrollListTest, TheContentFollowsTheFingerAndKeepsFlyingUntilTheNextTouch
   EXPECT_FLOAT_EQ(Y(), Start) << "not far enough for a drag";
   for (int i = 0; i < 8; ++i) finger.Move({0, -1.5f + 0.4f * float(i)});
   EXPECT_GT(Y(), Start + 2);
+  list.SetContentSizeAnimated(60, false);  // a new message arrives in the chat
+  list.ScrollToBottomAnimated();
   const float released = Y();
   finger.Up({0, 1.3f});
-  Steps(30);
-  EXPECT_GT(Y(), released + 2) << "the list must keep flying";
+  Steps(5);
+  list.SetContentSizeAnimated(70, false);
+  Steps(25);
+  EXPECT_GT(Y(), released + 4) << "the list must keep flying";
+  EXPECT_LT(Y(), released + 8) << "new messages mustn't pull the list from the finger";
   finger.Down({0, 9});
   const float stopped = Y();
   Steps(5);

@@ -21,8 +21,8 @@ class ChatScrollController : public VerticalScrollController {
   std::function<bool(ChatRow&)> FillText = [](ChatRow&) { return true; };
 
   // Adds a row at the end. If the player sees the end of the list, the row is animated and the list scrolls
-  // down to it. `isInitialMessage`: if true, the row isn't animated. It may appear later, because only a
-  // few such rows are added per frame.
+  // down to it, unless the player is dragging the list. `isInitialMessage`: if true, the row isn't animated.
+  // It may appear later, because only a few such rows are added per frame.
   void AddContent(const Row& row, bool isInitialMessage);
   // Removes a row. The visible rows close the gap.
   void RemoveContent(Row row);
