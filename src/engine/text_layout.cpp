@@ -218,13 +218,15 @@ struct LineBreaker {
     float width = -Box.Spacing;
     // For each quality, the last line break that is at least as good; `begin` if there is none.
     size_t breaks[] = {begin, begin, begin, begin};
+    bool isEmpty = true;  // a line needs more than invisible marks
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') {
         Add(begin, i);
         return i + 1;
       }
-      if (i > begin)
+      if (!isEmpty)
         for (int quality = Letters[i].Break; quality >= Letter::AnyBreak; --quality) breaks[quality] = i;
+      isEmpty = isEmpty && IsInvisible(Letters[i].Code);
       width += WidthOf(begin, i);
       const bool fits = !wraps || width <= Limit * WidthTolerance || IsBlank(Letters[i].Code);
       if (fits || i == begin) continue;

@@ -47,6 +47,7 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"oui, touche-les", 6, "oui,|touche-les"},
       {"Help me, I lost :(", 8.5f, "Help me,|I lost :("},  // smileys and addresses stay whole
       {"See brisklet.com/?id=5 now", 9, "See|brisklet.com/?id=5|now"},
+      {"\u200Eabcdef\n\u200Babcdef", 2.5f, "\u200Eabcd|ef|\u200Babcd|ef"},  // copied with invisible marks
       {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // the word wraps together with its exclamation mark
       {"Ô bravo !", 3.5f, "Ô|bravo !"},               // also after an ordinary space
       {"Oh bravo !", 3.5f, "Oh|bravo !"},
