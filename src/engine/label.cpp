@@ -146,9 +146,11 @@ Vec2 Label::EndPosition() const {
   Vec2 end{0, 0};
   if (line.End > line.Begin) {
     end = layout.Positions[line.End - 1] + Vec2(0, HalfCapitalHeight) * layout.Size;
-    // Positions are at the left edges of letters, where text that runs from right to left continues.
+    // Positions are at the left edges of letters, where text that runs from right to left continues, even
+    // after a space.
     const Letter& last = _letters[line.End - 1];
-    if (last.DirectionLevel % 2 == 0) end.x += widthOf(last);
+    if (last.DirectionLevel % 2) return end * EmSize();
+    end.x += widthOf(last);
   }
   // The layout leaves out the spaces at the end of the line. Those on the left would be outside the label.
   for (size_t i = line.End; i < _letters.size(); ++i)

@@ -233,6 +233,10 @@ TEST_F(InputFieldTest, ALongTextShowsItsEnd) {
         EXPECT_FLOAT_EQ(name.Label->Host().Position().x, startX);
         name.SetText("שלום    ");
         EXPECT_GE(name.Caret->Position().x, 0) << "from right to left, the caret must stay in the field";
+        name.SetText("a שלום");
+        const float wordEnd = name.Caret->Position().x;
+        name.SetText("a שלום ");
+        EXPECT_EQ(name.Caret->Position().x, wordEnd) << "after a space, the caret mustn't cross the word";
       },
   });
 }
