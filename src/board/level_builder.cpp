@@ -126,7 +126,7 @@ engine::Routine LevelBuilder::StartLevel() {
   if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { OnWindowResized(); });
 
   co_await engine::NextFrame();
-  co_await engine::Until([this] { return _startBlockers.IsFree(); });
+  co_await engine::Until([this] { return _levelStartHolds.IsFree(); });
   ReleaseLoadingScreen();
   PlaceTapToSkip();
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();

@@ -86,8 +86,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Starts the next song. Further calls in the same attempt have no effect.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
-  // Delays the end of the loading screen as long as the hold exists.
-  [[nodiscard]] engine::Hold IncreaseBlockStart() { return _startBlockers.Take(); }
+  // Delays the start of the level as long as the hold exists. Meanwhile, the loading screen stays.
+  [[nodiscard]] engine::Hold HoldLevelStart() { return _levelStartHolds.Take(); }
   // Handles a tap on a cell. Overridden by the level editor, where a tap selects the cell.
   virtual void OnCellTapped(Cell& cell);
 
@@ -222,7 +222,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void ReadLevelMoveABData();
 
   engine::Hold _loadingScreen;
-  engine::HoldCounter _startBlockers{"start"};
+  engine::HoldCounter _levelStartHolds{"level start"};
   engine::Ref<Level> _currentLevel;
   engine::Ref<engine::Node> _cellContainer, _itemContainer;
   int _currentTapToSkipCount = 0;

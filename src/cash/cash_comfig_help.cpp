@@ -46,9 +46,9 @@ bool IsStartPending() { return CashComfigHelp::GonextStatus == ServiceGonextStat
 // loading screen only waits for the response: if the request fails, a dialog over the board offers to retry.
 engine::Routine WaitForStartConfirmation() {
   const InputBlocker blocker = BlockInput();
-  engine::Hold loadingScreen = LevelBuilder::Instance()->IncreaseBlockStart();
+  engine::Hold levelStart = LevelBuilder::Instance()->HoldLevelStart();
   co_await engine::Until([] { return !IsStartPending(); });
-  loadingScreen.Release();
+  levelStart.Release();
   co_await engine::Until(CashComfigHelp::IsStartConfirmed);
 }
 
