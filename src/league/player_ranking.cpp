@@ -33,7 +33,6 @@ void PlayerRanking::Show(std::vector<RankedPlayer> players) {
   _rows->UpdateDataProvider(std::move(players));
   if (_ownIndex && MyEntryMask && !_myEntry) PinOwnRow();
   ScrollController->SetContentSize(height, false);
-  ScrollController->Unlock();
 }
 
 void PlayerRanking::CreateRows() {

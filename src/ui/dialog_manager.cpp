@@ -107,7 +107,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
 // Makes this the current dialog. Its opening animation starts when the previous dialog has left the screen,
 // unless a third dialog is in front by then.
 void DialogManager::OpenInFront(Dialog& dialog) {
-  VerticalScrollController::LockAllScrolls();
+  VerticalScrollController::LockAllScrolls();  // PlayIn unlocks the lists of this dialog
   VerticalScrollController::InvalidateScrolls();
   const engine::Tween previousLeaves = PushCurrentDialog();
   _currentDialog = dialog;

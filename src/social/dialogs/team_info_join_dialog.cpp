@@ -123,7 +123,6 @@ void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& me
   FriendEntryData::Rank(rows);
   if (!_rows) CreateList();
   TeamEntryScrollController->SetContentSize(RowHeight * float(rows.size()) + BottomPadding, false);
-  TeamEntryScrollController->Unlock();
   _rows->UpdateDataProvider(std::move(rows));
   Card->ShowScore(teamScore);
   LeaderboardPageController::UpdateTeamScore(_teamInfo->id, int(teamScore));
