@@ -62,6 +62,8 @@ std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
   return preferences.GetString(UserIdKey);
 }
 
+// Returns the hours since 1970 as long as no code stores KeyInstallDate. Until then, the events about the
+// first days after the installation are never sent.
 double HoursSinceInstall() {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyInstallDate);
   const int64_t installed = engine::ToNumber<int64_t>(stored.value_or("")).value_or(0);

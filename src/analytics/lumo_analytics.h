@@ -32,7 +32,7 @@ class AnalyticsFacade {
   // Requests the device's advertising id. `onReceived` is called later on the main thread, or never.
   virtual void RequestAdvertisingId(std::function<void(const std::string& adId)> onReceived) {}
   // ResetApplicationUserId is called when the player's data has been reset for another account, ClearData
-  // when all data of the game has been deleted.
+  // when all data of the game has been deleted. The game itself never sets an application user id.
   virtual void ResetApplicationUserId() {}
   virtual void ClearData() {}
 };

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Fetches the worldwide leaderboard of players.
+// Fetches the worldwide leaderboard of players. Currently never sent (see GetAllLeaderboardsCommand).
 class GetPlayersLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_PLAYERS_LEADERBOARD_MSG, NoBody,
                                                       wire::GetPlayersLeaderboardResponseMessage> {
  public:
@@ -22,7 +22,7 @@ class GetPlayersLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_PL
   Callback<bool> _onComplete;
 };
 
-// Fetches the worldwide leaderboard of teams.
+// Fetches the worldwide leaderboard of teams. Currently never sent (see GetAllLeaderboardsCommand).
 class GetTeamLeaderboardCommand : public CommandOf<wire::MessageTypes::GET_TEAM_LEADERBOARD_MSG, NoBody,
                                                    wire::GetTeamLeaderboardResponseMessage> {
  public:

@@ -96,7 +96,7 @@ bool TeamTournamentAnimation::WillProcess() const {
   return IsTutorialDue() || TournamentAnimation::WillProcess();
 }
 
-// Points at the icon if this is the player's first team tournament. Otherwise opens the dialog that is due.
+// Opens the dialog that is due. The tutorial for the first tournament is never shown (see MapTutorial).
 void TeamTournamentAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   if (!IsTutorialDue())
     return TournamentAnimation::Process(wasSomethingShown, willMoreBeShown, std::move(onComplete));

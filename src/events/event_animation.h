@@ -67,7 +67,7 @@ class StarTournamentAnimation : public TournamentAnimation {
   TournamentEventManager* Event() const override;
 };
 
-// Opens the dialogs of the team tournament. Introduces the player's first tournament by pointing at its icon.
+// Opens the dialogs of the team tournament. The tutorial for the first one is never shown (see MapTutorial).
 class TeamTournamentAnimation : public TournamentAnimation {
  public:
   TeamTournamentAnimation();

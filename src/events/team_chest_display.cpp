@@ -100,7 +100,7 @@ bool TeamChestAnimation::WillProcess() const {
   return !isClosed && (IsInTeam() || IsMapVisible());
 }
 
-// Introduces the player's first team chest by pointing at its icon. Later chests open their dialog.
+// Opens a dialog about the chest. The tutorial for the first chest is never shown (see MapTutorial).
 void TeamChestAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
   if (!WillProcess()) return onComplete(false);
   TeamChestEventManager& event = *GeneralEventManager::TeamChest();
