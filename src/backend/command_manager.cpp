@@ -107,7 +107,7 @@ void CommandManager::SendLevelWinCommands() {
 void CommandManager::AddSyncCommands(CommandList& commands) {
   if (!_hasRequestedServerInfo) commands.Add<GetInfoCommand>();
   if (!_hasSentProgress) AddProgressCommands(commands);
-  ServerValue::AddUnsynced(commands);
+  ServerValue::AddUnsynced(commands);  // includes SyncChestCommand
   if (DailyBonusHelper::Instance()->IsDailyBonusWaitingForClaim()) commands.Add<DailyClaimCommand>();
 }
 

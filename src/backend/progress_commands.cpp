@@ -98,7 +98,7 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
 }
 
 // Treats a rejected claim as confirmed. Without this, the game would send the claim again and again, and the
-// player would never get another bonus.
+// player would never get another bonus. If no valid reply arrives, the claim stays pending.
 void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
 
 }  // namespace game

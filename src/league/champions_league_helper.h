@@ -44,8 +44,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool IsAvailable();
   // Whether the player can enter the league: it is open, and they have won every level.
   static bool CanJoinChampionsLeague();
-  // Whether the player has won every level and has entered the league. Also true if the league has ended,
-  // until Reset deletes it.
+  // Whether the player is in the league: they have entered it and have won every level. Also true if the
+  // league has ended, until Reset deletes it.
   static bool IsInChampionsLeague();
   // Whether the player has entered the league. Unlike IsInChampionsLeague, this stays true if new levels are
   // added to the game.

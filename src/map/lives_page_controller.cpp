@@ -35,6 +35,7 @@ void LivesPageController::Describe(engine::Fields& fields) {
   fields("NotConnectedLivesContainer", NotConnectedLivesContainer);
   fields("VideosContainer", VideosContainer);
   fields("PrizeCoinsText", PrizeCoinsText);
+  // Also used by the button "Ask my team", because players ask for lives in the chat of their team.
   fields.Action("OnJoinClick", [] { MapManager::Instance()->OpenTeams(); });
   fields.Action("OnVideoClick", MapLivesDisplay::OfferVideo);
 }

@@ -20,7 +20,8 @@ namespace game {
 // Fits the camera and its panels to the screen. The camera shows at least DesiredWidth, and enough height for
 // the board between the top and bottom panels. On wider screens, these two panels are scaled up, at most to
 // MaxPanelScale. The centre panel is placed halfway between the other two. The top panel stays clear of
-// notches and system bars. The result is published in CameraHelper.
+// notches and system bars, and the bottom panel moves up if there is an advertising banner. The result is
+// published in CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
