@@ -40,7 +40,10 @@ void SocialTeamModule::RequestHelpUser(int64_t fromId) {
 
 void SocialTeamModule::RequestMyLifeRequests() { _socialSession.Emit(SocialCommands::RequestShowMyHelp); }
 
-void SocialTeamModule::RequestNextInboxItem() { _socialSession.Emit(SocialCommands::RequestReadInbox); }
+void SocialTeamModule::RequestNextInboxItem() {
+  _lastInboxItem.clear();  // repeats caused by a lost connection don't count
+  _socialSession.Emit(SocialCommands::RequestReadInbox);
+}
 
 void SocialTeamModule::RequestConsumeInboxItem(const std::string& messageId, int64_t fromId) {
   _socialSession.Emit(
@@ -89,15 +92,12 @@ void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {
 void SocialTeamModule::OnResponseReadInbox(const SocialReply& reply) {
   constexpr int maxRepeats = 3;
   const auto message = reply.Read<InboxMessage>();
-  if (!message) {
-    _lastInboxItem.clear();
-    return;
-  }
+  if (!message) return;
   message->PerformAction(_socialSession.CurrentSocialHelper);
   std::string text = reply.Content().Text();
   _inboxRepeats = text == _lastInboxItem ? _inboxRepeats + 1 : 0;
   _lastInboxItem = std::move(text);
-  if (_inboxRepeats < maxRepeats) RequestNextInboxItem();
+  if (_inboxRepeats < maxRepeats) _socialSession.Emit(SocialCommands::RequestReadInbox);
 }
 
 }  // namespace game

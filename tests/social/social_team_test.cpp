@@ -393,6 +393,9 @@ TEST_F(SocialTeamTest, NoMessageInTheInboxBlocksTheNextOnes) {
   for (int i = 0; i < 10; ++i) game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
   EXPECT_LT(CountEvents(game.TakeReceivedEvents(), "request-read-inbox"), 5)
       << "a repeated message must not be requested forever";
+  game.Hub().RequestInbox();
+  game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
+  EXPECT_EQ(CountEvents(game.TakeReceivedEvents(), "request-read-inbox"), 2) << "each request starts afresh";
 }
 
 TEST_F(SocialTeamTest, EachMessagePaysCoinsOnce) {
