@@ -77,5 +77,20 @@ TEST(World, AddsUpTheLivesThatMembersHaveGivenThisWeek) {
   EXPECT_EQ(givenLives(), 0) << "a new week has begun";
 }
 
+TEST(World, KeepsThePromisedCoinsUntilTheyHaveArrived) {
+  const engine::FakeClock clock;
+  engine::MemoryFiles files;
+  World world;
+  Resident& player = world.AddPlayer();
+  TeamsServer teams(world);
+  teams.HandleRequest(player, "request-join-team", {RocketBakery});
+  const auto hasGift = [&] { return teams.HandleRequest(player, "request-read-inbox")[0].IsNull(); };
+  EXPECT_TRUE(hasGift());
+  teams.Close(1);  // before the response arrives
+  EXPECT_TRUE(hasGift());
+  EXPECT_TRUE(hasGift()) << "the game may have sent this request before the coins arrived";
+  EXPECT_FALSE(hasGift());
+}
+
 }  // namespace
 }  // namespace town
