@@ -271,7 +271,7 @@ bool TeamChestEventManager::TryReset() {
 
 void TeamChestEventManager::LeaveTeam() {
   TeamChestDao::Instance()->RemoveAll();
-  if (Duration() > 0) return PersistState(DisplayStatusOpen);
+  if (!IsOver()) return PersistState(DisplayStatusOpen);
   GeneralEventManager::Instance()->ResetAndRemoveEvent(GeneralEventManager::TEAM_CHEST, EventId());
   UpdateMapIcons();
 }

@@ -457,5 +457,11 @@ TEST_F(TeamChestTest, LeavingTheTeamResetsTheChest) {
   WaitForDialog("TeamChestJoinTeamDialog");
 }
 
+TEST_F(TeamChestTest, LeavingTheTeamInTheLastSecondRemovesTheChest) {
+  Announce(12, 1);
+  Event()->LeaveTeam();
+  EXPECT_FALSE(Event());
+}
+
 }  // namespace
 }  // namespace game
