@@ -16,6 +16,8 @@ class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
   int GetScore() const override { return ComboMergeScores + 1250; }
   bool CanRaiseScore() const override { return true; }
   bool CanCastShadow() const override { return false; }
+  // Pieces can fall again one frame before the combo explodes. If it fell under ivy, it wouldn't explode.
+  bool CanFall() const override { return false; }
   bool ShouldBlockFalls() const override { return false; }
   bool ShouldRejectFallInside() const override { return false; }
   // Does nothing: the combo is always drawn in front of the board.

@@ -161,6 +161,17 @@ TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
   }
 }
 
+// The first move lets the blue cube fall out from under the ivy. If the combo fell into its place, the ivy
+// would keep it from exploding.
+TEST(SpecialItemsTest, ADiscoBallComboExplodesWhereItWasMerged) {
+  BoardFixture bench({.Board = "Dr BO\n"
+                               "b~ g\n"
+                               "- g"});
+  bench.Tap(0, 2);
+  bench.StepUntilSettled();
+  EXPECT_EQ(bench.Board(), "- -\n-~ g\nb g");
+}
+
 // The targeted cubes are removed while the rays are in flight, and the giant duck above falls into their
 // cells.
 TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
