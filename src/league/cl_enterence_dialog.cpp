@@ -3,6 +3,7 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
+#include "backend/progress_commands.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
 #include "league/champions_league_helper.h"
@@ -61,7 +62,9 @@ void CLEnterenceDialog::OnDialogClosed() {
 
 void CLEnterenceDialog::Join(const std::string& nickname) {
   SetWaiting(true);
-  BackendCaller::Send<CLJoinCommand>(nickname, [dialog = engine::Ref(this), nickname](const auto* response) {
+  CommandList commands;
+  commands.Add<SyncLevelCommand>();  // the server may not know yet that the last level has been won
+  commands.Add<CLJoinCommand>(nickname, [dialog = engine::Ref(this), nickname](const auto* response) {
     using enum wire::ClJoinStatusType;
     const auto status = response ? response->status : FAILED;
     const bool hasEntered =
@@ -75,6 +78,7 @@ void CLEnterenceDialog::Join(const std::string& nickname) {
     else
       dialog->ShowFailure();
   });
+  BackendCaller::Send(std::move(commands));
 }
 
 void CLEnterenceDialog::SetWaiting(bool wait) {

@@ -127,6 +127,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Map->WaitForDialog("CLEnterenceDialog");
   EXPECT_FALSE(IsShown("Close"));
   Map->Press("Enter");
+  EXPECT_EQ(Server->NextCommands(), (std::vector{SYNC_LEVEL_MSG, CL_JOIN_MSG}));
   FailRequest();
   EXPECT_FALSE(IsShown("Cover"));
   EXPECT_TRUE(IsShown("Close")) << "after a failure, the player can close the dialog";
@@ -172,6 +173,7 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   Map->WaitForDialog("CLEnterenceDialog");
   Map->Press("Enter");
   Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{.leaderboard = Group({Member(PlayerId, 1)})});
+  Server->Next();  // the request has been sent
   Map->Run.Data->Database.ExecuteQuery("pragma query_only = 1");
   Server->Respond();
   Map->Step();

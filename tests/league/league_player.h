@@ -17,6 +17,7 @@ constexpr int FirstPrize = 500;             // coins
 inline void WinEveryLevel(game::PlayerData& player, int64_t userId = PlayerId) {
   game::Constants::Config->MaxLevel = LastLevel;
   player.User.UserId = userId;
+  player.User.WriteToDb();
   player.ServerInfo.MaxLevel = LastLevel;
   player.Levels.SaveOrUpdateLevel(LastLevel, 1000, 3);
 }
