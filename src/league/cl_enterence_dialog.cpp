@@ -100,7 +100,7 @@ void CLEnterenceDialog::ShowFailure() {
 void CLEnterenceDialog::ShowNicknamePanel() {
   engine::Node& panel = *CreateNicknameDialog;
   const bool wasRejected = panel.ActiveSelf();
-  if (wasRejected) return ToastManager::ShowTerm("Error_InvalidName");
+  if (wasRejected) return NickInputField->Reject("Error_InvalidName");
   const engine::Vec3 rest = panel.Position();
   panel.SetActive(true);
   panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));

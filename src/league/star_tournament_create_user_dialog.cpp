@@ -53,6 +53,7 @@ void StarTournamentCreateUserDialog::OnCommandResponse(int error) {
   if (_shouldShowInfo) return CloseWhenInFront();
   EnableColliders();
   NickInputField->EnableInput(true);
+  NickInputField->Open();  // the server may have rejected the nickname
   ToastManager::ShowTerm("Error_Connection");
 }
 

@@ -55,19 +55,23 @@ bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Clean(F
 bool NameInput::Validate() const {
   if (!Field().CanBeClicked) return false;  // a name is already being sent
   const std::string name = Name();          // commits the text first
-  const engine::Vec3 position(WarningPosition, 0);
   if (!IsLongEnough()) {
-    ToastManager::ShowTerm("Error_ThreeCharacters", position);
+    Reject("Error_ThreeCharacters");
     return false;
   }
   if (!BadWordFilter::GetFilter().IsWordValid(name, UserSettings::Instance()->GetLanguage())) {
-    ToastManager::ShowTerm("Error_InvalidName", position);
+    Reject("Error_InvalidName");
     return false;
   }
   // If the tap on the send button has committed text that had to be corrected, the player should see the
   // corrected name first. The next tap sends it.
   const bool wasCorrectedByThisTap = _touchOfLastCorrection == engine::Input::Instance().Current().Number;
   return !wasCorrectedByThisTap;
+}
+
+void NameInput::Reject(std::string_view reasonTerm) const {
+  Field().Open();  // the return key may have closed it
+  ToastManager::ShowTerm(reasonTerm, engine::Vec3(WarningPosition, 0));
 }
 
 void NameInput::Clear() {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/component.h"
 #include "engine/math.h"
@@ -35,6 +36,9 @@ class NameInput : public engine::Component {
   // returns false if the touch on the button has committed text that had to be corrected, so that the player
   // sees the name before it is sent.
   bool Validate() const;
+  // Tells the player why the name can't be used, and lets them type another one. `reasonTerm`: key of the
+  // text.
+  void Reject(std::string_view reasonTerm) const;
   void Clear();
   // Opens the field, and keeps it open when the player taps elsewhere. Dialogs that start with an open field
   // call this when their opening animation has ended.

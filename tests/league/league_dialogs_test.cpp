@@ -11,6 +11,7 @@
 #include "data/tessary_date_time.h"
 #include "dialogs/prelevel_dialog.h"
 #include "engine/clock.h"
+#include "engine/keyboard.h"
 #include "engine/texts.h"
 #include "events/event_commands.h"
 #include "league/league_player.h"
@@ -143,6 +144,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Server->Respond();  // the nickname is rejected
   Map->Step();
   EXPECT_EQ(Map->TextAt("Toast/Message/Text"), engine::Term("Error_InvalidName"));
+  EXPECT_TRUE(engine::Keyboard::Instance().IsOpen()) << "the player can type another nickname at once";
   Map->Press("Nickname/Continue");
   Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{.leaderboard = Group({Member(PlayerId, 1)})});
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
@@ -412,6 +414,7 @@ TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesThe
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{.error = 1});
   Server->Respond();
+  EXPECT_TRUE(engine::Keyboard::Instance().IsOpen()) << "the player can type another nickname at once";
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{});
   Server->Respond();

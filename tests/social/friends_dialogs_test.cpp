@@ -225,6 +225,8 @@ TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
     auto& input = *Part("Main/Enter/Name").Get<InputField>();
     input.SetText(name);
     input.OnValueChanged();
+    engine::Keyboard::Instance().PressEnter();  // closes the field, which the next prompt opens again
+    Step();
     Press("Main/Continue");
     Step(30);
   };

@@ -195,7 +195,9 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
   };
   EXPECT_EQ(write("  ab_"), "ab_");
   EXPECT_EQ(button(), "Off");
-  EXPECT_FALSE(name.Validate());
+  engine::Keyboard::Instance().PressEnter();  // closes the field
+  driver.Step();
+  EXPECT_FALSE(name.Validate());  // opens it again
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
             "Please type at least three letters.");
   EXPECT_EQ(write(" #12345678901234567890"), "123456789012345")

@@ -79,9 +79,10 @@ void SocialChangeNameUserDialog::PostNick() {
   }
 }
 
-// Empties the input field and replaces the text above it.
+// Empties the input field, opens it again if the return key has closed it, and replaces the text above it.
 void SocialChangeNameUserDialog::ShowPrompt(const char* term) {
   NickInputField->Clear();
+  NickInputField->Open();
   engine::Sequence change(*this);
   change.Append(engine::ScaleTo(DescriptionText->Host(), 0, ShrinkTime));
   change.AppendCallback([this, term] { DescriptionText->SetTerm(term); });
