@@ -1,11 +1,13 @@
 #include "adverts/ad_mediation_agent.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <memory>
 
 #include "adverts/advertising_manager.h"
 #include "engine/clock.h"
+#include "engine/guard.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
@@ -49,6 +51,12 @@ class SimulatedAds : public AdService {
   uint64_t _frameSubscription = 0;
   int _framesLeft = 0;
 };
+
+// Calls the service. Returns false if there is none or the call fails.
+bool CallService(const std::function<void(AdService&)>& call) {
+  AdService* service = AdMediationAgent::Service->get();
+  return service && engine::RunGuarded("Adverts", [&] { call(*service); });
+}
 
 std::string AdUnit(AdKind kind) {
   return Key(kind == AdKind::Interstitial ? "InterstitialAdUnit" : "RewardedAdUnit");
@@ -97,28 +105,36 @@ bool AdMediationAgent::InitSDK() {
     return false;
   }
   if (!*Service) Service = std::make_shared<SimulatedAds>();
-  (*Service)->Start(Key("Adverts"));
+  CallService([](AdService& service) { service.Start(Key("Adverts")); });
   return true;
 }
 
-void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind)); }
+void AdMediationAgent::Load(AdKind kind) {
+  CallService([kind](AdService& service) { service.Load(kind, AdUnit(kind)); });
+}
 
 bool AdMediationAgent::Show(AdKind kind) {
-  if (!*Service || !(*Service)->IsReady(kind)) return false;
+  bool isReady = false;
+  CallService([&](const AdService& service) { isReady = service.IsReady(kind); });
+  if (!isReady) return false;
   advertTimeout->Stop();
   PauseGame(MaxPauseSeconds(kind));
   advertTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
   _shownAt = engine::Clock::Current().SecondsSinceStart();
-  (*Service)->Show(kind);
-  return true;
+  const bool isShown = CallService([kind](AdService& service) { service.Show(kind); });
+  if (!isShown) {
+    ResumeGame();
+    Load(kind);
+  }
+  return isShown;
 }
 
 void AdMediationAgent::ShowBanner(bool shown) {
-  if (*Service) (*Service)->ShowBanner(Key("BannerAdUnit"), shown);
+  CallService([shown](AdService& service) { service.ShowBanner(Key("BannerAdUnit"), shown); });
 }
 
 void AdMediationAgent::SetUserId(const std::string& userId) {
-  if (*Service) (*Service)->SetUserId(userId);
+  CallService([&](AdService& service) { service.SetUserId(userId); });
 }
 
 void AdMediationAgent::OnPause(bool paused) {

@@ -38,7 +38,7 @@ class AdMediationAgent {
 
   // Starts the service. Returns false if there is none or its key is missing.
   static bool InitSDK();
-  // Shows an advert of this kind. Returns false if none is ready.
+  // Shows an advert of this kind. Returns false if none is ready or the service fails.
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);

@@ -11,6 +11,7 @@
 #include "data/simple_db_property_dao.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/guard.h"
 #include "engine/preferences.h"
 #include "shell/addresses.h"
 #include "shell/date_time_extensions.h"
@@ -83,7 +84,9 @@ void SubscribeToResets() {
 }  // namespace
 
 std::string LumoAnalytics::GetAnalyticsUserId() {
-  return *Facade ? (*Facade)->GetAnalyticsUserId() : std::string();
+  std::string id;
+  if (*Facade) engine::RunGuarded("Analytics", [&] { id = (*Facade)->GetAnalyticsUserId(); });
+  return id;
 }
 
 void LumoAnalytics::Prepare() {
@@ -96,8 +99,10 @@ void LumoAnalytics::Prepare() {
   if (!*Facade) Facade = std::make_shared<EditorAnalyticsProxy>();
   const bool isRestart = *IsActive;  // the game starts again after a wipe
   IsActive = true;
-  (*Facade)->StartLumoAPISession(key);
-  (*Facade)->RequestAdvertisingId([](const std::string& adId) { AdvertisingId = adId; });
+  engine::RunAllGuarded(
+      "Analytics",
+      {[&] { (*Facade)->StartLumoAPISession(key); },
+       [] { (*Facade)->RequestAdvertisingId([](const std::string& adId) { AdvertisingId = adId; }); }});
   if (!isRestart) SubscribeToResets();
   EventSender::Start();
 }

@@ -55,7 +55,7 @@ struct LumoAnalytics {
   // Id of the current attempt at a level; empty outside levels.
   static std::string GameplayId();
 
-  // The service's id for the player; empty without a service.
+  // The service's id for the player; empty if there is no service or it fails.
   static std::string GetAnalyticsUserId();
 
   // Starts the first session, and connects the service if it has a key.

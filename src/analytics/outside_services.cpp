@@ -1,6 +1,7 @@
 #include "analytics/outside_services.h"
 
 #include "data/database_manager.h"
+#include "engine/guard.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 
@@ -13,7 +14,7 @@ void SendToService(std::string_view service, std::string_view event, const Param
   LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, text);
   if (!*SendToLibrary) return;
   const auto send = [service = std::string(service), event = std::string(event), parameters] {
-    (*SendToLibrary)(service, event, parameters);
+    engine::RunGuarded(service, [&] { (*SendToLibrary)(service, event, parameters); });
   };
   DatabaseManager::Instance()->AfterCommit(send);  // drops it if the reported change can't be stored
 }

@@ -15,8 +15,8 @@ using Parameters = std::vector<std::pair<std::string, std::string>>;
 
 // Sends an event to a service. Does nothing if keys.json contains no key for `service`.
 void SendToService(std::string_view service, std::string_view event, const Parameters& parameters = {});
-// Passes events on to the libraries of the external services. This build contains none, so the function is
-// empty.
+// Passes events on to the libraries of the external services. If it throws, only this event is lost. This
+// build contains no libraries, so the function is empty.
 inline engine::PerRun<std::function<decltype(SendToService)>> SendToLibrary;
 
 }  // namespace game

@@ -86,13 +86,14 @@ void BillingProxy::NativeCallQueryInventoryResult(const Fields& fields) {
 void AndroidBillingProxy::InitializeBilling() {
   constexpr const char *factory = "net.lumoplay.billing.BillingProxyFactory", *market = "Google";
   _nativeProxy = *LibraryFactory ? (*LibraryFactory)(factory, "getBillingProxy", Name) : nullptr;
-  if (_nativeProxy) return _nativeProxy->Call("initializeBilling", {Key("Store"), market});
+  if (_nativeProxy) return Call("initializeBilling", {Key("Store"), market});
   Deliver(Name, "NativeCallInitializeResult",
           StringHelper::ToStringRepresentation({"False", "This device has no store."}));
 }
 
+// If the library fails, the game waits for a response until the timeout.
 void AndroidBillingProxy::Call(std::string_view method, const std::vector<std::string>& arguments) {
-  if (_nativeProxy) _nativeProxy->Call(method, arguments);
+  if (_nativeProxy) engine::RunGuarded("Store", [&] { _nativeProxy->Call(method, arguments); });
 }
 
 void AndroidBillingProxy::QueryInventory(const std::vector<std::string>& productIds) {

@@ -18,6 +18,7 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "shell/addresses.h"
+#include "support/expect_failures.h"
 #include "support/open_game.h"
 
 namespace game {
@@ -177,6 +178,51 @@ TEST(Platform, WorksInEachRunOfAProcess) {
     run.ScheduleNotifications();
     run.QuitAndSendEvents();
   }
+}
+
+// If services fail, the player must still be able to play, and must never be trapped.
+TEST(Platform, MayFail) {
+  struct FailingAdverts : PhoneAdverts {
+    void Start(const std::string& key) override {
+      PhoneAdverts::Start(key);
+      throw std::runtime_error("no adverts");
+    }
+    void Load(AdKind kind, const std::string& unit) override {
+      ++LoadCount;
+      PhoneAdverts::Load(kind, unit);
+    }
+    void Show(AdKind) override { throw std::runtime_error("the advert has expired"); }
+    int LoadCount = 0;
+  };
+  struct FailingStore : BillingLibrary {
+    void Call(std::string_view, const std::vector<std::string>&) override {
+      throw std::runtime_error("no store");
+    }
+  };
+  struct FailingAnalytics : PhoneAnalytics {
+    void StartLumoAPISession(const std::string&) override { throw std::runtime_error("no analytics"); }
+    std::string GetAnalyticsUserId() override { throw std::runtime_error("not started"); }
+  };
+  support::ExpectFailures();
+  PhoneRun run;
+  const auto adverts = std::make_shared<FailingAdverts>();
+  AdMediationAgent::Service = adverts;
+  AndroidBillingProxy::LibraryFactory = [](auto...) { return std::make_shared<FailingStore>(); };
+  LumoAnalytics::Facade = std::make_shared<FailingAnalytics>();
+  SendToLibrary = [](auto, auto, const auto&) { throw std::runtime_error("no service"); };
+  ASSERT_TRUE(support::OpenGame(run.Loop));
+  const int loadedBefore = adverts->LoadCount;
+  EXPECT_FALSE(AdMediationAgent::Show(AdKind::Interstitial));
+  EXPECT_EQ(run.Loop.PausedStepsLeft, 0) << "no advert is shown, so the game must continue";
+  EXPECT_EQ(adverts->LoadCount, loadedBefore + 1) << "another advert must be loaded";
+  EXPECT_EQ(LumoAnalytics::GetAnalyticsUserId(), "") << "the exception must not reach a login";
+  constexpr int storeTimeout = 11 * 60;  // in frames; the game waits ten seconds for the store
+  run.Step(storeTimeout);                // until the first attempt to connect has failed
+  bool isOver = false;
+  run.Game.Purchases.PurchaseBehindLoadingScreen(
+      {.ProductId = "net.quintera.brisklet.5", .OnDone = [&](PurchaseResult, HeldCoins) { isOver = true; }});
+  run.Step(storeTimeout);
+  EXPECT_TRUE(isOver) << "the loading screen must disappear";
 }
 
 // The player may quit while the game is still starting.
