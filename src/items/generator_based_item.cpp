@@ -9,6 +9,7 @@
 #include "board/tessary_grid.h"
 #include "engine/loop.h"
 #include "engine/random.h"
+#include "items/item_resources_manager.h"
 
 namespace game {
 namespace {
@@ -30,6 +31,7 @@ int GetTargetRank(const Cell& cell) {
 
 void GeneratorBasedItem::OnItemCreated(Level& level) {
   Item::OnItemCreated(level);
+  ItemResourcesManager::Instance()->InitItem(GenerateItemType());  // avoids a delay during play
   ItemGeneratorController::Instance()->Generators.emplace_back(*this);
 }
 
