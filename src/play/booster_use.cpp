@@ -41,7 +41,7 @@ BoosterUse* BoosterUse::Of(InventoryItemType booster, Level& level) {
 }
 
 bool BoosterUse::CanBeUsed(const Cell& cell) const {
-  if (cell.HasCellItem()) return HitsItems();
+  if (cell.HasCellItem() && HitsItems()) return true;
   return cell.HasItem() && Accepts(*cell.CurrentItem());
 }
 

@@ -39,8 +39,8 @@ class BoosterUse : public engine::Component {
  protected:
   using Target = engine::Ref<Cell>;  // never null: the cells live as long as this component
   virtual bool Accepts(const Item& item) const = 0;
-  // Whether the booster hits pieces, rather than shuffling or painting them. Only such boosters can be used
-  // on a covered cell.
+  // Whether the booster hits pieces, rather than shuffling or painting them. Such boosters can be used on
+  // every covered cell, because they hit what covers it.
   virtual bool HitsItems() const { return true; }
   // Uses the booster on the cell. Must call SwitchToGamePlay at the end.
   virtual engine::Routine Use(Target cell) = 0;

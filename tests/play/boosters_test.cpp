@@ -128,10 +128,10 @@ TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
 }
 
 TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
-  BoosterFixture mixed("y r b y\nr b y r\ny y r b");
+  BoosterFixture mixed("y y r b\nr b y r\ny~ r b y");
   const std::string before = mixed.Board();
   mixed.Boosters().ItemClicked(Dice);
-  mixed.Tap(0, 0);
+  mixed.Tap(0, 0);  // covered with ivy, but the dice shuffle the whole board
   mixed.Step(60 * 2);
   EXPECT_NE(mixed.Board(), before);
   EXPECT_EQ(mixed.CountOwned(Dice), 1);
