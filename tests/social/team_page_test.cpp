@@ -789,6 +789,21 @@ TEST_F(TeamPageTest, MissingSuggestionsAreReportedOnlyWhereTheyAreMissed) {
   EXPECT_FALSE(isReported()) << Toast();
 }
 
+// Unlike in new names, punctuation counts as well.
+TEST_F(TeamPageTest, TeamsCanBeFoundByThreeCharactersOfTheirName) {
+  Tap("NotJoined/Tabs/Search/Other");
+  game.Advance(0.1);
+  game.TakeReceivedEvents();
+  const auto search = [this](std::string_view typed) {
+    Write("NotJoined/Search/Name", typed);
+    Tap("NotJoined/Search/Find");
+    game.Advance(0.1);
+    return game.TakeReceivedEvents();
+  };
+  EXPECT_EQ(search("R&"), "");
+  EXPECT_EQ(search("B"), R"(["request-search-team",{"name":"R&B"}])");
+}
+
 TEST_F(TeamPageTest, AFailedSearchCanBeRepeated) {
   Tap("NotJoined/Tabs/Search/Other");
   game.Advance(0.1);

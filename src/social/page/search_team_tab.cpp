@@ -4,6 +4,7 @@
 
 #include "engine/fields.h"
 #include "engine/label.h"
+#include "engine/utf8.h"
 #include "shell/log_manager.h"
 #include "social/join_reason.h"
 #include "social/name_input.h"
@@ -29,9 +30,12 @@ void SearchTeamTab::Describe(engine::Fields& fields) {
 
 void SearchTeamTab::Search() {
   HideWarning();
-  if (!SearchTextInputField->IsLongEnough()) return ToastManager::ShowTerm("Error_ThreeCharacters");
+  const std::string text = SearchTextInputField->Name();
+  // Unlike in new names, punctuation counts as well: "R&B" is long enough. So are two Chinese characters.
+  const bool isTooShort = engine::TruncateText(text, 2) == text && !SearchTextInputField->IsLongEnough();
+  if (isTooShort) return ToastManager::ShowTerm("Error_ThreeCharacters");
   EnableSendButton(false);
-  SocialHelper::Instance()->RequestSearchTeams(SearchTextInputField->Name());
+  SocialHelper::Instance()->RequestSearchTeams(text);
 }
 
 void SearchTeamTab::EnableSendButton(bool enabled) {
