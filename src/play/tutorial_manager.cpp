@@ -125,8 +125,11 @@ TessaryTopPanel* TutorialManager::TopPanel() const {
 
 // --- Steps ---
 
+// A text with a button closes at the first tap, so taps don't count while it is appearing. Otherwise, players
+// who tap twice to skip the banner with the goals would miss the text.
 bool TutorialManager::CanClick(const Cell* touchedCell) const {
-  return _currentTutorial && _currentTutorial->IsInteractable &&
+  const bool isTextAppearing = ButtonPanel->ActiveSelf() && _pop.IsAlive();
+  return _currentTutorial && _currentTutorial->IsInteractable && !isTextAppearing &&
          std::ranges::find(_currentTutorial->HighlightCells, touchedCell) !=
              _currentTutorial->HighlightCells.end();
 }

@@ -70,6 +70,7 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   const Item& balloon = *bench.ItemAt(0, 0);
   const Sorting before = GetItemSorting(0);
   EXPECT_EQ(balloon.GetSorting().LayerId, engine::Layer::Dialogs);
+  EXPECT_FALSE(Tutorial().CanClick(&bench.Cell(0, 1))) << "the player can't have read the text yet";
   bench.Step(40);
   Tutorial().ContinueClicked();
   bench.Step(3);
@@ -139,8 +140,7 @@ TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
   }
 }
 
-// The first tap may come while pieces are still turning grey. The tapped cubes are reused later, so they must
-// also get their colour back.
+// The tapped cubes are reused later, so they must also get their colour back.
 TEST(TutorialsTest, LeaveNoPieceGrey) {
   BoardFixture bench({.Board = "r b g so b so\n"
                                "b y y y b r\n"
