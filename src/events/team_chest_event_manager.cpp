@@ -139,14 +139,10 @@ void TeamChestEventManager::LoadChestInfo() {
 
 // --- State shown to the player ---
 
-void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>& rewards) {
+void TeamChestEventManager::PersistState(int state) {
   const int oldState = std::exchange(_displayState, state);
-  if (state == DisplayStatusFinished) {
-    SendAnalyticsEvent(rewards);
-    _visibleUntil = EndOfFinishedChest(oldState);
-  } else {
-    _visibleUntil = _event.EndTime + OpenSeconds;
-  }
+  const bool isFinished = state == DisplayStatusFinished;
+  _visibleUntil = isFinished ? EndOfFinishedChest(oldState) : _event.EndTime + OpenSeconds;
   WriteState();
   // Waits until the state is stored, because updating the icons may end the event.
   if (oldState != state) DatabaseManager::Instance()->AfterCommit(UpdateMapIcons);
@@ -187,6 +183,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   // for it for a day.
   const bool isOver = Duration() == 0;
   _hasFinalState = isOver && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
+  if (reply.status == ChestStatusFailed) SendAnalyticsEvent({});
 }
 
 // Called when the server doesn't know the chest. If the event is over, stops waiting for the server to send a
@@ -212,7 +209,8 @@ void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   const int64_t team = UserIdHelper::Instance()->TeamId();
   Transaction changes(*DatabaseManager::Instance());
   TeamChestDao::Instance()->UpdateUserStatus(User(), UserClaimed);
-  PersistState(DisplayStatusFinished, rewards);
+  PersistState(DisplayStatusFinished);
+  SendAnalyticsEvent(rewards);
   PrizeClaim(_userKey).MarkPaid(EventId());
   // Kept until the server has confirmed the claim (ClaimedTeamId).
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTeamChestInfo, engine::ToText(team),

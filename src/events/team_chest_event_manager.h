@@ -81,7 +81,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void LoadState();
   bool RestoreState(const EventState& stored);
   void LoadChestInfo();
-  void PersistState(int state, const std::optional<Rewards>& rewards = {});
+  void PersistState(int state);
   void WriteState();
   int64_t EndOfFinishedChest(int oldState) const;
   void OnUnknownToBackend();

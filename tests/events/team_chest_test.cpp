@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "board/level_outcome.h"
 #include "data/inventory_item_type.h"
@@ -338,6 +339,14 @@ TEST_F(TeamChestTest, TheIconStaysForAWhileAfterTheEnd) {
   Announce(12, 0);
   ASSERT_TRUE(Event());
   EXPECT_FALSE(Event()->ShouldShowInfoPopupAutomatically) << "an ended event that is still listed isn't new";
+}
+
+TEST_F(TeamChestTest, AChestThatWasntFilledIsReportedToAnalyticsOnce) {
+  Announce(12, Hour);
+  clock.Advance(2 * Hour);
+  for (int i = 0; i < 2; ++i) Event()->PersistTeamChestInfo(Status(Chest::ChestStatusFailed, 31));
+  EventSender::Dispose();
+  EXPECT_EQ(std::ranges::count(EventSender::CachedEvents(), "TeamChest", &EventSender::CachedEvent::n), 1);
 }
 
 // Players who reach the minimum level after the event have never heard of the chest.
