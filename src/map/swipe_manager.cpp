@@ -42,7 +42,7 @@ engine::Hold SwipeManager::BlockSwipes() {
 void SwipeManager::OnFrame() {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (_swipeBlockers.IsHeld() || !camera) return;
-  if (IsMapCovered() || VerticalScrollController::AreSwipesBlocked()) return SnapToPage();
+  if (IsMapCovered() || VerticalScrollController::IsAnyDragged()) return SnapToPage();
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Vec2 position = camera->ToWorld(touch.Position);
   if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);

@@ -76,7 +76,6 @@ void ChatTab::OnCreated() {
   for (const engine::Template* rowTemplate : {MineBubblePrefab, OtherFriendBubblePrefab, LifeRequestPrefab,
                                               ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
     ObjectPool::Current().CreatePool(*rowTemplate, RowsInPool);
-  CurrentScrollController->BlocksSwipes = true;
   CurrentScrollController->FillText = [this](ChatRow& row) {
     row.Text = TextOf(*row.Message);
     const bool isRequest = row.RowTemplate == LifeRequestPrefab || row.RowTemplate == RequestToJoinPrefab;

@@ -56,7 +56,6 @@ void LivesInbox::Describe(engine::Fields& fields) {
 }
 
 void LivesInbox::OnStart() {
-  LivesScrollController->BlocksSwipes = true;
   _rows = std::make_unique<PooledVerticalScrollController<LivesScrollItemData, LifeEntry>>(
       *LivesScrollController, *LifeEntryReference, RowsInPool, 1);
   _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);

@@ -50,10 +50,9 @@ void VerticalScrollController::InvalidateScrolls() {
 
 void VerticalScrollController::Invalidate() { _drag.End(); }
 
-bool VerticalScrollController::AreSwipesBlocked() {
-  return std::ranges::any_of(allLists, [](const VerticalScrollController* list) {
-    return list->BlocksSwipes && list->_drag.IsDragging();
-  });
+bool VerticalScrollController::IsAnyDragged() {
+  return std::ranges::any_of(allLists,
+                             [](const VerticalScrollController* list) { return list->_drag.IsDragging(); });
 }
 
 // --- Range ---

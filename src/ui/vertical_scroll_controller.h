@@ -33,10 +33,8 @@ class VerticalScrollController : public engine::Component {
   // ScrollArea is used.
   engine::Link<engine::BoxCollider> ScrollArea, TouchArea;
   engine::Link<engine::Node> Content;
-  // Whether the player can't swipe between the pages of the map while dragging this list.
-  bool BlocksSwipes = false;
-  // Whether a list that blocks swipes is being dragged.
-  static bool AreSwipesBlocked();
+  // Whether the player is dragging a list.
+  static bool IsAnyDragged();
   // Called in every frame, even if the list hasn't moved. While the list is locked, only called when its
   // position is set.
   std::function<void()> OnScroll;

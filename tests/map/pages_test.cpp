@@ -117,6 +117,16 @@ TEST_F(PagesTest, TheStripFollowsTheFingerAndStretchesAtItsEnds) {
   EXPECT_NEAR(StripX(), end, 0.001f);
 }
 
+TEST_F(PagesTest, ThePageStaysWhileItsListIsDragged) {
+  OpenPage(MapPage::Shop);
+  const float before = StripX();
+  Touch(engine::TouchPhase::Began, {0, 0});
+  Touch(engine::TouchPhase::Moved, {0, 1});
+  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {-0.7f * float(i), 1});
+  EXPECT_EQ(StripX(), before);
+  Touch(engine::TouchPhase::Ended, {-7, 1});
+}
+
 TEST_F(PagesTest, ADialogThatOpensDuringADragEndsIt) {
   Touch(engine::TouchPhase::Began, {0, 0});
   Touch(engine::TouchPhase::Moved, {3, 0});

@@ -66,7 +66,6 @@ void FacebookLeaderboardTabPage::Describe(engine::Fields& fields) {
 }
 
 void FacebookLeaderboardTabPage::Prepare() {
-  ScrollController->BlocksSwipes = true;
   _rows = std::make_unique<PooledVerticalScrollController<Data, FacebookLeaderboardEntry>>(
       *ScrollController, *FriendEntryReference, RowsInPool, 1.0f);
   _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRowOffset, ScrollOffset);

@@ -17,11 +17,6 @@ void LeaderboardTabPage::Describe(engine::Fields& fields) {
   fields("EmptyContainer", EmptyContainer);
 }
 
-void LeaderboardTabPage::Prepare() {
-  CurrentVerticalScrollController->BlocksSwipes = true;
-  InitScroller();
-}
-
 void LeaderboardTabPage::Activate() {
   TabPage::Activate();
   UpdateLeaderboardScroll();

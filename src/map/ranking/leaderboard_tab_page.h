@@ -17,7 +17,7 @@ namespace game {
 class LeaderboardTabPage : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
-  void Prepare() override;
+  void Prepare() override { InitScroller(); }
   void Activate() override;
 
   // Which list to show: worldwide, or for the player's country.

@@ -62,7 +62,6 @@ void MyTeamTab::UpdateTeamMembers() {
 }
 
 void MyTeamTab::CreateList() {
-  MembersScrollController->BlocksSwipes = true;
   _rows = std::make_unique<MemberRows>(*MembersScrollController, *FriendEntryPrefab, RowsInPool, RowScale);
   _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
 }

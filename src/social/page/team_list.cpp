@@ -28,7 +28,6 @@ void TeamList::Show(std::vector<SuggestedTeam> teams, JoinReason::JoinReferral r
 }
 
 void TeamList::CreateRows() {
-  List().BlocksSwipes = true;
   _rows = std::make_unique<TeamRows>(List(), *Row, RowsInPool, RowScale);
   _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
 }
