@@ -12,6 +12,7 @@
 #include "engine/random.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
+#include "map/lives_page_controller.h"
 #include "map/map_ui_animation_controller.h"
 #include "shell/camera_helper.h"
 #include "ui/audio_manager.h"
@@ -194,8 +195,10 @@ void DailyBonusDialog::ShowFlyingReward() {
   constexpr int flyingCoins = 10, flyingLives = 5;
   if (_selectedItem.Type == InventoryItemType::Coins)
     MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), flyingCoins, FlightStart);
-  if (_selectedItem.Type == InventoryItemType::Life)
-    MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, flyingLives, FlightStart);
+  if (_selectedItem.Type != InventoryItemType::Life) return;
+  MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, flyingLives, FlightStart);
+  // Updates the lives page now, because the player already sees it while swiping to it.
+  if (auto* page = LivesPageController::Instance()) page->Show();
 }
 
 }  // namespace game

@@ -222,6 +222,8 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
     EXPECT_FALSE(map.At("Pages/Map/Top/DailyBonus").Active());
     map.Step(240);
     EXPECT_EQ(CoinCounter(map), std::to_string(before[Coins]));
+    EXPECT_EQ(map.At("Pages/Lives/Inbox").Active(), wanted.Type == Life)
+        << "the lives must be on their page before the player swipes to it";
   }
 }
 
