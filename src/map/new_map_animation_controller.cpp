@@ -32,7 +32,9 @@ constexpr float StartDelay = 0.5f;  // seconds from the opening of the map to th
 // aren't included.
 int NewStarsInChest() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
-  return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
+  const int surplus = std::max(stars - ChestHelper::StarChestCollectCount, 0);
+  const int newStars = ChestHelper::Instance()->StarCollectCount - surplus;
+  return std::max(std::min(newStars, stars), 0);  // another device may have emptied the chest
 }
 
 // Whether the player is leaving the map, for example for the next level.

@@ -74,8 +74,8 @@ void StarChestDisplay::DecreaseStarCount(int starCollectCount) {
 }
 
 void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
-  --_flyingStars;
-  const int landedStars = std::min(_starCount - _flyingStars, FullStarCount);
+  _flyingStars = std::max(_flyingStars - 1, 0);
+  const int landedStars = _starCount - _flyingStars;
   ShowStars(landedStars);
   PlayHitEffect();
   if (landedStars < FullStarCount || !shouldUpdateState) return;

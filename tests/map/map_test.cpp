@@ -91,6 +91,17 @@ TEST(MapTest, AFullChestOpensWithTheLastStar) {
       << "the chest must wait for the other two stars";
 }
 
+// If both phones of a player have won stars, there can be more than fit into the chest. If both have opened
+// it, there can be fewer than were just won.
+TEST(MapTest, TheStarCountStaysBetween0And20) {
+  for (const auto& [stars, count] : {std::pair{25, "20/20"}, {0, "0/20"}}) {
+    MapFixture map({.LevelsWon = 22, .Stars = stars, .StarsJustWon = 3});
+    EXPECT_EQ(map.TextAt(StarCount), count);
+    map.StepUntilSettled();
+    EXPECT_EQ(map.TextAt(StarCount), count);
+  }
+}
+
 TEST(MapTest, TheFirstStarsAreExplained) {
   MapFixture map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
   const auto isExplained = [&] {
