@@ -105,9 +105,8 @@ void BoosterManager::DisableButtons(bool useDisabledColorOfButton) {
 
 void BoosterManager::ItemClicked(InventoryItemType itemType) {
   const Level* level = LevelBuilder::ActiveLevel();
-  if (ButtonsLocked || !level || IsBoardMoving()) return;
+  if (ButtonsLocked || !level || IsBoardMoving() || !CanUseBoosters(*level)) return;
   if (OnItemClicked) OnItemClicked(itemType);
-  if (!CanUseBoosters(*level)) return;
   if (InventoryHelper::Instance()->GetItemAmount(itemType) <= 0) return OfferRequested(*this, itemType);
   if (_currentState == BoosterState::Busy) return;  // another booster is in use
   const bool isSelected = _currentState == BoosterState::Selected && _selected == itemType;

@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "board/abstract_tap_listener.h"
 #include "board/cell.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -192,6 +193,10 @@ TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   EXPECT_TRUE(Tutorial().DialogPanel->Active());
   BoosterManager& boosters = *BoosterManager::Instance();
   boosters.CheckLockStates();
+  {
+    const InputBlocker blocker = BlockInput();  // for example, because the reward server hasn't responded yet
+    boosters.ItemClicked(InventoryItemType::Hammer);
+  }
   boosters.ItemClicked(InventoryItemType::Hammer);
   bench.Step(40);
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
