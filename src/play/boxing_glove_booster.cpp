@@ -22,6 +22,8 @@ class BoxingGloveBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
+  // If a wide window would show the glove at `start`, brings it there from outside the window.
+  engine::Routine Approach(engine::Vec3 start);
   // Shows the glove at `position`. `seconds`: duration of the punch.
   void PlayAnimationIn(engine::Vec3 position, float seconds);
   // Shakes the screen when the glove hits the edge.
@@ -65,6 +67,18 @@ void BoxingGloveBooster::Describe(engine::Fields& fields) {
   fields("BoxingGloveAnimator", BoxingGloveAnimator);
   fields("ExplodeParticle", ExplodeParticle);
   fields("HitParticle", HitParticle);
+}
+
+engine::Routine BoxingGloveBooster::Approach(engine::Vec3 start) {
+  const float outsideX = CameraHelper->Left.x - 1;
+  if (start.x <= outsideX) co_return;
+  _out.Stop();
+  Host().SetWorldPosition({outsideX, start.y, start.z});
+  Host().SetActive(true);
+  BoxingGloveAnimator->Speed = 0;  // keeps the pose in which the punch starts
+  BoxingGloveAnimator->Play("In");
+  co_await engine::MoveToWorld(Host(), start, (start.x - outsideX) * SecondsPerCell)
+      .SetEase(engine::Ease::Linear);
 }
 
 void BoxingGloveBooster::PlayAnimationIn(engine::Vec3 position, float seconds) {
@@ -122,9 +136,9 @@ engine::Routine BoxingGloveUse::Use(Target cell) {
   const engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
   BoxingGloveBooster& glove = *ToolNode("BoxingGlove").Get<BoxingGloveBooster>();
-  const engine::Vec3 target = cell->GetFrozenPosition();
-  glove.PlayAnimationIn({StartX, target.y, target.z},
-                        float(cell->CurrentGrid->Width) * SecondsPerCell + RemainingClipSeconds);
+  const engine::Vec3 target = cell->GetFrozenPosition(), start{StartX, target.y, target.z};
+  co_await glove.Approach(start);
+  glove.PlayAnimationIn(start, float(cell->CurrentGrid->Width) * SecondsPerCell + RemainingClipSeconds);
   co_await HitRow(*cell, glove.Host());
   glove.PlayAnimationOut();
   _manager->SwitchToGamePlay();
