@@ -750,6 +750,17 @@ TEST_F(TeamPageTest, TheFormForANewTeamShowsACorrectedNameBeforeItIsSent) {
   EXPECT_NE(CreateTeam().find(R"("name":"Ducks")"), std::string::npos);
 }
 
+// The swipe starts on the text field. Anywhere else, the touch itself closes the keyboard.
+TEST_F(TeamPageTest, TheKeyboardClosesWhenThePlayerSwipesToAnotherPage) {
+  OpenForm();
+  const engine::Vec2 field(Page("NotJoined/Create/Name").WorldPosition());
+  Touch(engine::TouchPhase::Began, field);
+  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, field + engine::Vec2(0.4f * float(i), 0));
+  Touch(engine::TouchPhase::Ended, field + engine::Vec2(4, 0));
+  ASSERT_EQ(game.Map.Pages().GetActivePage(), MapPage::Map);
+  EXPECT_FALSE(engine::Keyboard::Instance().IsOpen());
+}
+
 TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   Tap("NotJoined/Tabs/Search/Other");
   game.Advance(0.1);

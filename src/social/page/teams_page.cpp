@@ -12,6 +12,7 @@
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "ui/dialog_manager.h"
+#include "ui/input_field.h"
 
 namespace game {
 namespace {
@@ -68,8 +69,13 @@ void TeamsPage::UpdateMembers() {
 void TeamsPage::ResetTabs() {
   const SocialHelper& hub = *SocialHelper::Instance();
   for (const TabContainer* tabs : std::initializer_list<const TabContainer*>{
-           hub.CurrentJoinedContainer.Get(), hub.CurrentNotJoinedContainer.Get()})
-    if (tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->ResetView();
+           hub.CurrentJoinedContainer.Get(), hub.CurrentNotJoinedContainer.Get()}) {
+    if (!tabs->IsLive()) continue;
+    TabPage& tab = *tabs->TabPages[size_t(tabs->SelectedTabIndex())];
+    // Closes the keyboard, which is still open if the player's swipe has started on the text field itself.
+    for (InputField* field : tab.Host().GetAllInChildren<InputField>()) field->Close();
+    tab.ResetView();
+  }
 }
 
 }  // namespace game
