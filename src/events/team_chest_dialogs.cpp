@@ -122,9 +122,10 @@ TeamChestInfoDialog::State TeamChestInfoDialog::FindState(const Manager& event) 
 }
 
 void TeamChestInfoDialog::OnStart() {
-  const Manager* event = GeneralEventManager::TeamChest();
+  Manager* event = GeneralEventManager::TeamChest();
   const auto chest = event ? event->ChestEntity() : std::nullopt;
   if (!chest) return Close();
+  event->ShouldShowInfoPopupAutomatically = false;  // the player may have tapped the icon
   _eventId = event->EventId();
   _target = event->ChestTarget;
   _stars = chest->CurrentStarCount;

@@ -97,7 +97,9 @@ bool TeamChestAnimation::WillProcess() const {
   // A chest that wasn't filled in time is no news to a player who reaches the minimum level after the event.
   const bool isClosed =
       event->IsOver() && event->TeamChestDisplayState() == TeamChestEventManager::DisplayStatusFinished;
-  return !isClosed && (IsInTeam() || IsMapVisible());
+  if (isClosed) return false;
+  // The dialog shows the state of the team's chest. If that hasn't arrived yet, the dialog opens afterwards.
+  return IsInTeam() ? event->ChestEntity().has_value() : IsMapVisible();
 }
 
 // Opens a dialog about the chest. The tutorial for the first chest is never shown (see MapTutorial).
@@ -110,7 +112,6 @@ void TeamChestAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, C
     return ShowTutorial<TeamChestDisplay>(onComplete);
   }
   if (!IsInTeam()) return ShowDialog("TeamChestJoinTeamDialog", onComplete);
-  if (!event.ChestEntity()) return onComplete(false);
   ShowDialog("TeamChestInfoDialog", onComplete);
   if (auto* dialog = dynamic_cast<TeamChestInfoDialog*>(DialogManager::GetActiveDialog()))
     dialog->Prepare(willMoreBeShown);

@@ -107,8 +107,9 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
 // Restores the stored state. Also decides whether the dialog opens by itself: it does so for a new event, and
 // when the player reaches the minimum level.
 void TeamChestEventManager::LoadState() {
-  // Below the minimum level, the dialog stays due until the player reaches that level.
-  ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
+  // Below the minimum level, the dialog stays due until the player reaches that level. A dialog that is
+  // still due also stays due if the event's data changes.
+  if (HighestLevel() < MinLevel) ShouldShowInfoPopupAutomatically = true;
   const EventState stored = ReadEventState(_userKey, 3);
   if (RestoreState(stored)) return PersistState(_displayState);
   if (!IsOver() && !stored.IsDamaged) ShouldShowInfoPopupAutomatically = true;

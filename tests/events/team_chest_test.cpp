@@ -229,7 +229,6 @@ TEST_F(TeamChestTest, AChestOpenedOnAnotherPhoneDoesntCostTheNextOne) {
 // The state can be unknown on a new phone, or if the first response was lost.
 TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Announce(12, 10 * Hour);
-  Event()->InfoPopupDisplayedAutomatically();
   Step(10);
   server.Reply(TC_STATUS_MSG, Status(Chest::ChestStatusOpen, 10));
   Tap(Icon);
@@ -237,6 +236,7 @@ TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   ASSERT_TRUE(WaitForRequest(TC_STATUS_MSG));
   server.Respond();
   WaitForDialog("TeamChestInfoDialog");
+  EXPECT_FALSE(Event()->ShouldShowInfoPopupAutomatically) << "the player has now seen the chest";
 }
 
 // The second chest must stay closed even if the server doesn't know yet that the player has opened the first
@@ -347,6 +347,18 @@ TEST_F(TeamChestTest, AChestThatWasntFilledIsReportedToAnalyticsOnce) {
   for (int i = 0; i < 2; ++i) Event()->PersistTeamChestInfo(Status(Chest::ChestStatusFailed, 31));
   EventSender::Dispose();
   EXPECT_EQ(std::ranges::count(EventSender::CachedEvents(), "TeamChest", &EventSender::CachedEvent::n), 1);
+}
+
+// The map's opening sequence may reach the chest between the responses about the event and about the chest.
+TEST_F(TeamChestTest, ANewChestIsShownOnceItsStateHasArrived) {
+  Announce(12, Day);
+  Chain().StartAnimationFlowOnFocusIn();
+  Step(30);
+  EXPECT_EQ(Front(), "");
+  Announce(12, Day + Hour);  // the end of the event has changed in the meantime
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 34));
+  Chain().StartAnimationFlowOnFocusIn();
+  WaitForDialog("TeamChestInfoDialog");
 }
 
 // Players who reach the minimum level after the event have never heard of the chest.
