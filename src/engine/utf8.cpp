@@ -1,5 +1,6 @@
 #include "engine/utf8.h"
 
+#include <unicode/normalizer2.h>
 #include <unicode/uchar.h>
 #include <unicode/uscript.h>
 #include <unicode/utf8.h>
@@ -42,6 +43,16 @@ std::string LowerCaseUtf8(std::string_view text) {
   for (size_t at = 0; at < text.size();)
     AppendCodePoint(lower, char32_t(u_tolower(UChar32(NextCodePoint(text, at)))));
   return lower;
+}
+
+// Separates the accents from their letters. An accent has a higher code than any letter from A to Z. ICU's
+// Collator would know the alphabet of each language, but phones would need another library and 2 MB of data.
+std::string SortKey(std::string_view text) {
+  UErrorCode error = U_ZERO_ERROR;
+  const auto letters = icu::UnicodeString::fromUTF8({text.data(), int32_t(text.size())});
+  std::string key;
+  icu::Normalizer2::getNFDInstance(error)->normalize(letters, error).toUTF8String(key);
+  return LowerCaseUtf8(key);
 }
 
 std::string ToSingleLine(std::string_view text) {

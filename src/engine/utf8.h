@@ -16,6 +16,9 @@ void AppendCodePoint(std::string& text, char32_t code);
 
 // Returns the text in lower case.
 std::string LowerCaseUtf8(std::string_view text);
+// Returns a key for sorting texts by alphabet. Capital letters count as small ones. Letters with accents
+// follow those without: "Can", "Cem", "Çağla", "Deniz".
+std::string SortKey(std::string_view text);
 
 // Returns the text without invalid bytes. Line breaks and other control characters become spaces.
 std::string ToSingleLine(std::string_view text);

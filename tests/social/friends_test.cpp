@@ -76,6 +76,19 @@ TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
   EXPECT_EQ(FacebookLeaderboardDAO::Instance()->GetFacebookFriendsCount(), 2);
 }
 
+TEST_F(FriendsTest, FriendsToInviteAreSortedByAlphabet) {
+  Connect();
+  facebook.Respond("/me", R"({"invitable_friends": {"data": [
+      {"id": "1", "name": "Zeynep"}, {"id": "2", "name": "Çağla"}, {"id": "3", "name": "de Boer"},
+      {"id": "4", "name": "Deniz"}, {"id": "5", "name": "Cem"}]}})");
+  std::string names;
+  FBFriendsManager::GetOrRequestInvitableFriendList([&](const auto& friends) {
+    for (const FacebookFriend& person : friends) names += person.Name + " ";
+  });
+  ASSERT_TRUE(Wait([&] { return !names.empty(); }));
+  EXPECT_EQ(names, "Cem Çağla de Boer Deniz Zeynep ");
+}
+
 TEST_F(FriendsTest, FriendsAreKnownEvenIfTheDiskIsFull) {
   Connect();
   facebook.Respond("/me", friendList);

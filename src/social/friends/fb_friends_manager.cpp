@@ -74,7 +74,7 @@ FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& 
     StoreNames(friends, isLastPage);
     engine::Random::Visuals().Shuffle(friends);
   } else {  // InviteFriendsDialog shows the friends in this order
-    std::ranges::sort(friends, {}, &FacebookFriend::Name);
+    std::ranges::sort(friends, {}, [](const FacebookFriend& person) { return engine::SortKey(person.Name); });
   }
   return friends;
 }
