@@ -26,7 +26,7 @@ constexpr int RewardedRanks = 5;
 
 // Number of rows that are created in advance, number of rows that are shown at a time, and how far a row
 // scrolls out of view before it is removed.
-constexpr int PooledRowCount = 10, VisibleTeamCount = 13, VisibleMemberCount = 10;
+constexpr int PooledRowCount = 10, VisibleRowCount = 13;
 constexpr float TeamRemovalDistance = 3, MemberRemovalDistance = 1;
 
 // Divides the team's coins by the number of members, and rounds up to a multiple of ten.
@@ -63,12 +63,12 @@ void TeamTournamentLists::OnCreated() {
   for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->OnClick = [this, i] { OnTabClicked(i); };
   _teams = std::make_unique<decltype(_teams)::element_type>(*TeamScrollController, *TeamEntryTemplate,
                                                             PooledRowCount, RowScale);
-  _teams->SetScrollParameters(VisibleTeamCount, RowHeight, RowHeight / 2, TeamRemovalDistance);
+  _teams->SetScrollParameters(VisibleRowCount, RowHeight, RowHeight / 2, TeamRemovalDistance);
   // There is at most one separator.
   _members = std::make_unique<decltype(_members)::element_type>(
       *PlayerScrollController, std::vector{SeparatorTemplate, PlayerEntryTemplate},
       std::vector{1, PooledRowCount}, RowScale);
-  _members->SetScrollParameters(VisibleMemberCount, MemberRemovalDistance);
+  _members->SetScrollParameters(VisibleRowCount, MemberRemovalDistance);
 }
 
 void TeamTournamentLists::OnTabClicked(size_t index) {

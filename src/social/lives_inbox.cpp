@@ -20,7 +20,7 @@ namespace {
 const engine::Register<LivesInbox> registered{"LivesInbox"};
 
 constexpr float RowHeight = 2.08f, FirstRow = 1.29f, BottomPadding = 0.2f, ScrollOffset = 3;
-constexpr int RowsInPool = 15, VisibleRows = 12;
+constexpr int RowsInPool = 15, VisibleRows = 14;
 constexpr engine::Vec3 ToastPosition{0, -1.48f, 0};
 
 // Moves a life from the inbox to the player. If no life can be added, returns false and leaves it in the

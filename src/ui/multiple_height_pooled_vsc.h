@@ -28,8 +28,8 @@ class MultipleHeightPooledVSC : public PooledRows {
       if (_references[i]) ObjectPool::Current().CreatePool(*_references[i], poolSizes[i]);
   }
 
-  // `visibleCount`: number of rows that have a node at the same time. `indexChangeOffset`: how far a row
-  // scrolls out of view before it is removed.
+  // `visibleCount`: number of rows that have a node at the same time, enough to fill the tallest screens.
+  // `indexChangeOffset`: how far a row scrolls out of view before it is removed.
   void SetScrollParameters(int visibleCount, float indexChangeOffset) {
     _visibleCount = visibleCount;
     _indexChangeOffset = indexChangeOffset;

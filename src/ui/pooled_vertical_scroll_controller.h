@@ -20,9 +20,9 @@ class PooledVerticalScrollController : public PooledRows {
     ObjectPool::Current().CreatePool(row, poolSize);
   }
 
-  // `visibleCount`: number of rows that have a node at the same time. `itemHeight`: distance between rows.
-  // `positionOffsetY`: distance from the start of the content to the middle of the first row.
-  // `scrollOffsetY`: how far a row scrolls out of view before it is removed.
+  // `visibleCount`: number of rows that have a node at the same time, enough to fill the tallest screens.
+  // `itemHeight`: distance between rows. `positionOffsetY`: distance from the start of the content to the
+  // middle of the first row. `scrollOffsetY`: how far a row scrolls out of view before it is removed.
   void SetScrollParameters(int visibleCount, float itemHeight, float positionOffsetY, float scrollOffsetY) {
     _visibleCount = visibleCount;
     _itemHeight = itemHeight;

@@ -2,12 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "analytics/statistics_manager.h"
+#include "data/players_leaderboard_dao.h"
 #include "engine/camera.h"
 #include "engine/collider.h"
 #include "map/map_page_sizer.h"
 #include "shell/camera_helper.h"
 #include "support/map_fixture.h"
+#include "support/social_fixture.h"
 #include "ui/vertical_scroll_controller.h"
+#include "wire/leaderboard_messages.h"
 
 namespace game {
 namespace {
@@ -210,6 +213,46 @@ TEST_F(PagesTest, ThePageAndItsListStayWhenTheScreenSizeChanges) {
   EXPECT_EQ(reports, 0) << "the page must not change";
   EXPECT_TRUE(offers.IsAtBottom(0.01f)) << "the list must stay at its end";
   EXPECT_NEAR(map.At("Pages/Social").WorldPosition().x, 0, 0.001f) << "the open page must stay open";
+  engine::Camera::SetWindowSize({1080, 1920});
+}
+
+TEST(TallScreenTest, ListsReachTheNavigationBarWhileTheyScroll) {
+  engine::Camera::SetWindowSize({816, 2260});  // a closed foldable phone
+  support::SocialFixture game;
+  constexpr int rowCount = 40;
+  std::string teams = "null,[{}";
+  for (int i = 1; i < rowCount; ++i) teams += ",{}";
+  for (int i = 0; i < rowCount; ++i) game.Player.Inbox.AddEntry("Ann", "", i, InboxDAO::ASK_LIVES_TYPE);
+  game.Player.Players.UpdateFromBackend({.leaderboard = std::vector<wire::PlayersLeaderboardEntry>(rowCount)},
+                                        LeaderboardType::Global);
+  game.LogIn();
+  game.Hub().FetchSuggestedTeams();
+  game.Advance(0.1);
+  game.Server.Emit("response-suggest-team", teams + "]");
+
+  const auto scrollOn = [&](MapPage page) {
+    game.Map.Pages().ShowPage(page);
+    game.Advance(1);
+    VerticalScrollController& list =
+        *game.Map.At("Pages/" + NameOf(page)).GetInChildren<VerticalScrollController>();
+    const float start = list.Content->Position().y;
+    for (float distance = 0; distance < 10; distance += 0.1f) {
+      list.SetLocalPos(start + distance);
+      float lowest = 0;
+      list.Content->ForEachChild([&](engine::Node& row) { lowest = std::min(lowest, row.Position().y); });
+      ASSERT_LT(list.Content->Position().y + lowest, -list.ScrollArea->Size.y / 2)
+          << NameOf(page) << ", scrolled by " << distance;
+    }
+  };
+  for (const MapPage page : {MapPage::Leaderboard, MapPage::Lives, MapPage::Social}) scrollOn(page);
+
+  game.Hub().JoinToTeam(106, {JoinReason::JOIN});
+  game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"loadedUsers":{"7":{"id":7}}}})");
+  for (int id = 8; id < rowCount; ++id)
+    game.Report(support::TeamEvent::Joined, R"({"id":)" + std::to_string(id) + "}");
+  game.Advance(0.1);
+  game.Map.Tap("Pages/Social/Content/Joined/Tabs/Members/Other");
+  scrollOn(MapPage::Social);
   engine::Camera::SetWindowSize({1080, 1920});
 }
 

@@ -25,7 +25,7 @@ namespace {
 const engine::Register<FacebookLeaderboardTabPage> registered{"FacebookLeaderboardTabPage"};
 
 constexpr float RowHeight = 2, FirstRowOffset = 2.46f, BottomPadding = 2, ScrollOffset = 3;
-constexpr int RowsInPool = 12, VisibleRows = 10;
+constexpr int RowsInPool = 12, VisibleRows = 14;
 // Positions of the player's name, with and without the team's name below it.
 constexpr engine::Vec2 NamePositionWithTeam{-3, 0.32f}, NamePositionWithoutTeam{-4.3f, 0.06f};
 

@@ -37,7 +37,7 @@ class LeaderboardTabPage : public TabPage {
 
  protected:
   static constexpr float RowHeight = 2, FirstRowOffset = 1.62f, BottomPadding = 0.75f, ScrollOffset = 3;
-  static constexpr int RowsInPool = 12, VisibleRows = 10;
+  static constexpr int RowsInPool = 12, VisibleRows = 14;
 
  private:
   virtual void InitScroller() = 0;

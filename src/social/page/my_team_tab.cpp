@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<MyTeamTab> registered{"MyTeamTab"};
 
-constexpr int RowsInPool = 15, VisibleRows = 15;
+constexpr int RowsInPool = 15, VisibleRows = 17;
 constexpr float RowHeight = 1.65f, RowScale = 1, FirstRow = 1, ScrollOffset = 3;
 
 FriendEntryData RowOf(const SocialUser& member, const Team& team) {

@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<TeamList> registered{"TeamList"};
 
-constexpr int RowsInPool = 15, VisibleRows = 10;
+constexpr int RowsInPool = 15, VisibleRows = 14;
 constexpr float RowScale = 1, FirstRow = 1, ScrollOffset = 3;
 
 }  // namespace
