@@ -26,7 +26,7 @@ void MakeSheetWithHole(engine::Mesh& mesh) {
   constexpr int corners = 48;
   constexpr struct {
     float Radius, Alpha;
-  } circles[] = {{1, 0}, {1.7f, 0.75f}, {2.6f, 1}, {20, 1}};
+  } circles[] = {{1, 0}, {1.7f, 0.75f}, {2.6f, 1}, {40, 1}};
   constexpr int count = int(std::size(circles));
   for (int i = 0; i < corners; ++i) {
     const float angle = 2 * engine::Pi * float(i) / corners;
@@ -77,6 +77,10 @@ void DoubleDiscoBallItem::HitRing(const std::vector<Cell*>& ring) {
   }
 }
 
-void DoubleDiscoBallItem::AfterExplosion() { StartRoutine(RemoveLater(0.5f)); }
+void DoubleDiscoBallItem::AfterExplosion() {
+  // Brightens the sides of wide windows, which the hole in the overlay doesn't reach in time.
+  engine::FadeTo(*BackgroundSprite, 0, 0.15f).SetDelay(0.35f);
+  StartRoutine(RemoveLater(0.5f));
+}
 
 }  // namespace game
