@@ -1,4 +1,6 @@
 // The hammer that smashes one piece.
+#include <algorithm>
+
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level_builder.h"
@@ -10,6 +12,7 @@
 #include "play/booster_manager.h"
 #include "play/booster_use.h"
 #include "play/shake_animation.h"
+#include "shell/camera_helper.h"
 #include "ui/audio_manager.h"
 
 namespace game {
@@ -45,6 +48,11 @@ constexpr float HitDelay = 0.733f;  // from the start of the swing
 // The hammer leaves the screen at this distance from the point where it came in.
 constexpr engine::Vec3 ExitOffset{1.23f, 0.74f, 0};
 
+// Moves a point to the left if a wide window would show the hammer there.
+engine::Vec3 OutsideScreen(engine::Vec3 point) {
+  return {std::min(point.x, CameraHelper->Left.x - 1), point.y, point.z};
+}
+
 class HammerUse : public BoosterUse {
   bool Accepts(const Item& item) const override {
     return !item.IsSpecialItem() && item.BoosterHammerCanBeUsed();
@@ -65,7 +73,7 @@ engine::Routine HammerBooster2D::PlayIn(engine::Vec3 start, engine::Vec3 target,
                                         std::function<void()> cellExplode) {
   _flight.Kill();
   engine::Node& hammer = Host();
-  hammer.SetWorldPosition(start);
+  hammer.SetWorldPosition(OutsideScreen(start));
   hammer.SetActive(true);
   AudioManager::Play(AudioTag::BoosterHammerEnter, PlayMode::Frame);
   const engine::Sequence flight = Fly(start, target);
@@ -97,11 +105,11 @@ engine::Sequence HammerBooster2D::Fly(engine::Vec3 start, engine::Vec3 target) {
 void HammerBooster2D::PlayOut(engine::Vec3 start) {
   AudioManager::Play(AudioTag::BoosterHammerExit, PlayMode::Frame);
   _flight.Kill();
-  _flight =
-      engine::MoveToWorld(Host(), start - ExitOffset, 0.5f).SetEase(engine::Ease::InBack).OnComplete([this] {
-        HitAnimator->Trigger("Idle");
-        Host().SetActive(false);
-      });
+  const engine::Vec3 end = OutsideScreen(start - ExitOffset);
+  _flight = engine::MoveToWorld(Host(), end, 0.5f).SetEase(engine::Ease::InBack).OnComplete([this] {
+    HitAnimator->Trigger("Idle");
+    Host().SetActive(false);
+  });
 }
 
 engine::Routine HammerUse::Use(Target cell) {

@@ -12,6 +12,7 @@
 #include "data/inventory_item_type.h"
 #include "engine/camera.h"
 #include "play/booster_manager.h"
+#include "shell/camera_helper.h"
 #include "support/board_fixture.h"
 #include "support/expect_failures.h"
 #include "support/recording_sound.h"
@@ -228,6 +229,25 @@ TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
     EXPECT_EQ(bench.CountOwned(Hammer), 2) << frames;
     EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay) << frames;
   }
+}
+
+TEST(BoostersTest, ComeFromOutsideAWideWindowAndReturn) {
+  const std::pair<InventoryItemType, const char*> cases[] = {{Hammer, "Hammer"},
+                                                             {BoxingGlove, "BoxingGlove/Arm"}};
+  for (const auto& [type, name] : cases) {
+    SCOPED_TRACE(name);
+    engine::Camera::SetWindowSize({2560, 1080});
+    BoosterFixture bench("y r b\nb r y\ny b b");
+    bench.Boosters().ItemClicked(type);
+    bench.Tap(0, 0);
+    const engine::Node* tool = nullptr;
+    const auto isVisible = [&] { return (tool = bench.Boosters().Boosters->Find(name)) && tool->Active(); };
+    ASSERT_TRUE(bench.StepUntil(isVisible));
+    EXPECT_LT(tool->WorldPosition().x, CameraHelper->Left.x);
+    ASSERT_TRUE(bench.StepUntil([&] { return !isVisible(); }));
+    EXPECT_LT(tool->WorldPosition().x, CameraHelper->Left.x);
+  }
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST(BoostersTest, EndWhenANewAttemptStarts) {
