@@ -249,6 +249,9 @@ void EgoDialog::ShowCrownWarning(int crownCount) {
     const engine::Vec3 position = node.WorldPosition();
     return engine::MoveToWorld(node, {x, position.y, position.z}, seconds).SetEase(ease, SlideOvershoot);
   };
+  // Beside the dialog, where the template puts the warning, a wide window would already show it.
+  const engine::Vec3 start = crowns.WorldPosition();
+  crowns.SetWorldPosition({std::max(start.x, CameraHelper->Right.x + 5), start.y, start.z});
   engine::Sequence warning(*this);
   const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, offscreenX, 0.4f, engine::Ease::InBack));

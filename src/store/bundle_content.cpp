@@ -13,6 +13,7 @@
 #include "engine/fields.h"
 #include "engine/template.h"
 #include "engine/tween.h"
+#include "shell/camera_helper.h"
 #include "shell/sorting_tools.h"
 #include "store/bundle_entry.h"
 #include "store/purchased_goods.h"
@@ -27,7 +28,9 @@ const engine::Register<BundleContent> registered{"BundleContent"};
 
 constexpr float Top = -0.5f, BundleHeight = 5.05f;
 constexpr float MoreOffersHeight = 2, BottomMargin = 0.675f;  // below the last offer
-constexpr float OffscreenX = 10, SlideSeconds = 0.5f, RowDelay = 0.05f;
+// New rows slide in from beyond the right edge of the screen. OffscreenX is far enough out on phones, but not
+// on wider screens.
+constexpr float OffscreenX = 10, HalfRowWidth = 4.85f, SlideSeconds = 0.5f, RowDelay = 0.05f;
 constexpr int HighestRank = 6;  // of a bundle or a pack of coins (ShopOffer::Order)
 
 int CoinsOf(const BundlePackage& bundle) { return bundle.Coins; }
@@ -120,7 +123,8 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
   engine::Node& row = entry.Host();
   engine::KillTweens(row);
   row.SetActive(true);
-  row.SetPosition({slides ? OffscreenX : 0, y, 0});
+  const float rightEdge = CameraHelper->Right.x / row.Parent()->WorldScale().x;
+  row.SetPosition({slides ? std::max(OffscreenX, rightEdge + HalfRowWidth) : 0, y, 0});
   if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
 }
 
