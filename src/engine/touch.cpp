@@ -1,5 +1,6 @@
 #include "engine/touch.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/camera.h"
@@ -14,16 +15,18 @@ bool IsDown(TouchPhase phase) {
 
 PerRun<Input> instance;
 
-// `ClaimNextTaps` claims taps within this distance of the current touch, as a fraction of the window's width.
+// `ClaimNextTaps` claims taps within this distance of the current touch, as a fraction of the window's
+// shorter side.
 constexpr float NextTapDistance = 1.0f / 8;
 
-// If the finger moves less than this fraction of the window's width while it is lifted, the touch ends
+// If the finger moves less than this fraction of the window's shorter side while it is lifted, the touch ends
 // without a frame for that movement. Otherwise, many taps would take effect one frame later.
 constexpr float MaxLiftMovement = 1.0f / 100;
 
-// Whether the distance between two positions is less than this fraction of the window's width.
+// Whether the distance between two positions is less than this fraction of the window's shorter side.
 bool AreWithin(float fraction, Vec2 a, Vec2 b) {
-  return glm::distance(a, b) < fraction * float(Camera::WindowSize().Width);
+  const PixelSize window = Camera::WindowSize();
+  return glm::distance(a, b) < fraction * float(std::min(window.Width, window.Height));
 }
 
 }  // namespace
