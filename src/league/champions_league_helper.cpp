@@ -304,6 +304,7 @@ void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponse
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
+  const bool isStageOutdated = isNew || !HasEntered();  // the stored stage is from the last league
   Transaction changes(*DatabaseManager::Instance());
   _state.LeagueId = status.ClId;
   _state.EndTime =
@@ -313,7 +314,8 @@ void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponse
   SetStatus(status.status);
   Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, status.rewards);
   SetStages(status.levels);
-  UpdateLeaderboardFromBackend(status.leaderboard, isNew);
+  if (isNew && !status.leaderboard) SetProgress({}, true);
+  UpdateLeaderboardFromBackend(status.leaderboard, isStageOutdated);
   changes.Commit();
 }
 

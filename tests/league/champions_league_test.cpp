@@ -173,6 +173,10 @@ TEST_F(ChampionsLeagueTest, TheServerNeverLowersTheStageExceptInANewLeague) {
   status.leaderboard = wire::ClLeaderboard{GroupId, {Member(PlayerId, 2)}};
   Helper().UpdateStatusFromBackend(status);
   EXPECT_EQ(League::LevelNo(), 4);
+  // This device hears of the next league before the player enters it on the other one.
+  Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, NextLeagueId));
+  EXPECT_EQ(League::LevelNo(), 1);
+  while (League::LevelNo() < 4) WinStage(3);  // older versions of the game kept the stage
   status.ClId = NextLeagueId;
   Helper().UpdateStatusFromBackend(status);
   EXPECT_EQ(League::LevelNo(), 2);
