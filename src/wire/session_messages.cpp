@@ -11,8 +11,9 @@ std::optional<LinkedAccount> LinkedAccount::Parse(std::string_view result) {
   const size_t blank = result.find(' ');
   if (blank == result.npos || result.find(' ', blank + 1) != result.npos) return {};
   const auto userId = engine::ToNumber<int64_t>(result.substr(0, blank));
-  if (!userId) return {};
-  return LinkedAccount{*userId, std::string(result.substr(blank + 1))};
+  const std::string token(result.substr(blank + 1));
+  if (!userId || *userId <= 0 || token.empty()) return {};
+  return LinkedAccount{*userId, token};
 }
 
 }  // namespace wire

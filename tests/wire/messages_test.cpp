@@ -145,7 +145,8 @@ TEST(Messages, ContainTheAccountOfALinkedDevice) {
   ASSERT_TRUE(account);
   EXPECT_EQ(account->UserId, 42);
   EXPECT_EQ(account->Token, "tok");
-  for (const char* text : {"", "ok", "ok 42", "ok x tok", "OK 42 tok", "ok  42 tok", "ok 42 tok "})
+  for (const char* text : {"", "ok", "ok 42", "ok 42 ", "ok 0 tok", "ok -5 tok", "ok x tok", "OK 42 tok",
+                           "ok  42 tok", "ok 42 tok "})
     EXPECT_FALSE(LinkedAccount::Parse(text)) << text;
 }
 
