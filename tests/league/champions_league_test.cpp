@@ -173,6 +173,9 @@ TEST_F(ChampionsLeagueTest, TheServerNeverLowersTheStageExceptInANewLeague) {
   status.leaderboard = wire::ClLeaderboard{GroupId, {Member(PlayerId, 2)}};
   Helper().UpdateStatusFromBackend(status);
   EXPECT_EQ(League::LevelNo(), 4);
+  // The server says once by mistake that the player hasn't entered the league.
+  for (const auto answer : {OPEN, CONNECTED}) Helper().UpdateStatusFromBackend(LeagueStatus(answer));
+  EXPECT_EQ(League::LevelNo(), 4);
   // This device hears of the next league before the player enters it on the other one.
   Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, NextLeagueId));
   EXPECT_EQ(League::LevelNo(), 1);
